@@ -1,0 +1,38 @@
+// A lock that flows wait for without blocking a thread. First come, first served.
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "Engine/Async/Cancel.h"
+
+namespace quenrel {
+
+class AsyncLock {
+public:
+    // Holds the lock until it goes out of scope.
+    class Guard {
+    public:
+        Guard(Guard&& other) noexcept : _lock(std::exchange(other._lock, nullptr)) {}
+        Guard& operator=(Guard&&) = delete;
+        ~Guard() {
+            if (_lock) _lock->Release();
+        }
+
+    private:
+        friend class AsyncLock;
+        explicit Guard(AsyncLock* lock) : _lock(lock) {}
+        AsyncLock* _lock;
+    };
+
+    Task<Guard> Acquire(CancelToken token = {});
+    std::optional<Guard> TryAcquire();
+
+private:
+    void Release();
+
+    bool _taken = false;
+    std::deque<CompletionSource<>> _waiting;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,44 @@
+// Work off the main thread.
+#pragma once
+
+#include <functional>
+#include <type_traits>
+
+#include "Engine/Async/Cancel.h"
+
+namespace quenrel {
+
+namespace detail {
+void RunOnWorker(std::function<void()> work);
+}
+
+// Runs work() on a worker; whoever awaits the task goes on on the main thread. The work gets copies of what it needs
+// and touches no node, component, texture or other object of the main thread. The token is looked at before it starts.
+template <class Work>
+auto Background(Work work, CancelToken token = {}) -> Task<std::invoke_result_t<Work&>> {
+    using T = std::invoke_result_t<Work&>;
+    CompletionSource<T> end;
+    detail::RunOnWorker([end, token, work = std::move(work)]() mutable {
+        try {
+            token.ThrowIfCancelled();
+            if constexpr (std::is_void_v<T>) {
+                work();
+                end.TrySetResult();
+            } else {
+                end.TrySetResult(work());
+            }
+        } catch (...) {
+            end.TrySetFault(std::current_exception());
+        }
+    });
+    return end.GetTask();
+}
+
+// Waits until no worker is busy: what makes tests independent of the machine's speed.
+void FinishBackgroundWork();
+
+// Calls work(first, last) for parts of 0..count, on all cores, and returns when every part is done. A count of up to
+// `batch` runs right here. The first exception reaches the caller.
+void ParallelFor(int count, int batch, const std::function<void(int first, int last)>& work);
+
+}  // namespace quenrel

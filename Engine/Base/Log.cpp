@@ -1,0 +1,69 @@
+#include "Engine/Base/Log.h"
+
+#include <cstdio>
+#include <mutex>
+
+namespace quenrel {
+
+namespace {
+
+std::mutex gMutex;
+LogCapture* gCapture = nullptr;
+
+}  // namespace
+
+struct LogAccess {
+    static void Write(LogLevel level, std::string_view text) {
+        const std::lock_guard lock(gMutex);
+        if (gCapture) {
+            gCapture->_lines.push_back({level, std::string(text)});
+            return;
+        }
+        const char* prefix = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+        std::fprintf(stderr, "%s%.*s\n", prefix, static_cast<int>(text.size()), text.data());
+    }
+};
+
+void LogInfo(std::string_view text) { LogAccess::Write(LogLevel::Info, text); }
+void LogWarning(std::string_view text) { LogAccess::Write(LogLevel::Warning, text); }
+void LogError(std::string_view text) { LogAccess::Write(LogLevel::Error, text); }
+
+std::string Describe(std::exception_ptr error) {
+    try {
+        if (error) std::rethrow_exception(error);
+        return "no error";
+    } catch (const std::exception& e) {
+        return e.what();
+    } catch (...) {
+        return "unknown error";
+    }
+}
+
+void LogException(std::string_view doing, std::exception_ptr error) {
+    LogError(std::string(doing) + ": " + Describe(error));
+}
+
+LogCapture::LogCapture() {
+    const std::lock_guard lock(gMutex);
+    _outer = gCapture;
+    gCapture = this;
+}
+
+LogCapture::~LogCapture() {
+    const std::lock_guard lock(gMutex);
+    gCapture = _outer;
+}
+
+std::vector<LogCapture::Line> LogCapture::Lines() const {
+    const std::lock_guard lock(gMutex);
+    return _lines;
+}
+
+int LogCapture::Count(std::string_view text) const {
+    const std::lock_guard lock(gMutex);
+    int count = 0;
+    for (const Line& line : _lines) count += line.text.find(text) != std::string::npos;
+    return count;
+}
+
+}  // namespace quenrel

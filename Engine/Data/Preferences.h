@@ -1,0 +1,26 @@
+// Small things that last: the player's choices and counters, as texts and whole numbers. From any thread.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace quenrel {
+
+struct Preferences {
+    static bool Has(std::string_view key);
+    static int GetInt(std::string_view key, int fallback = 0);
+    static std::string GetText(std::string_view key, std::string_view fallback = "");
+    static void SetInt(std::string_view key, int value);
+    static void SetText(std::string_view key, std::string_view value);
+    static void Delete(std::string_view key);
+    // What was set before this call survives a kill that comes after it. Never holds up a frame for the disk's sake
+    // unless it must; a failure is logged and tried again with the next save.
+    static void Save();
+
+    // Reads preferences.json of the player's folder. A damaged file is put aside under another name, with a log line,
+    // and the last good copy is taken.
+    static void Open();
+};
+
+}  // namespace quenrel

@@ -1,0 +1,28 @@
+// Pixels in memory. Row 0 is the bottom one, as everywhere y points up.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Base/Color.h"
+
+namespace quenrel {
+
+struct Bitmap {
+    int width = 0, height = 0;
+    std::vector<Rgba8> pixels;  // straight alpha
+
+    Bitmap() = default;
+    Bitmap(int width, int height, Rgba8 fill = {0, 0, 0, 0});
+    Rgba8& At(int x, int y) { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)]; }
+    const Rgba8& At(int x, int y) const { return const_cast<Bitmap*>(this)->At(x, y); }
+};
+
+// From any thread. None for anything that isn't a sound PNG of at most 8192 x 8192.
+std::optional<Bitmap> DecodePng(std::string_view bytes);
+// Without an alpha channel when every pixel is opaque.
+std::string EncodePng(const Bitmap& bitmap);
+
+}  // namespace quenrel

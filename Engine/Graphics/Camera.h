@@ -1,0 +1,61 @@
+// Looks at the world from the front: along +z, without perspective.
+#pragma once
+
+#include <memory>
+
+#include "Engine/Base/Fields.h"
+#include "Engine/Base/Math.h"
+#include "Engine/Graphics/Bitmap.h"
+#include "Engine/Scene/Component.h"
+
+namespace quenrel {
+
+// The picture that is shown, in real pixels; the origin is at the bottom left.
+struct Screen {
+    static int Width();
+    static int Height();
+    static Vec2 Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
+    static Rect SafeArea();
+    static void Set(int width, int height, Rect safeArea);  // the window's part; all cameras follow
+};
+
+class RenderTarget {
+public:
+    RenderTarget(int width, int height, bool halfFloat = false);
+    ~RenderTarget();
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    Bitmap Read() const;
+
+private:
+    friend class Device;
+    int _width, _height;
+    struct Storage;
+    std::unique_ptr<Storage> _storage;
+};
+
+class Camera : public Component {
+public:
+    float orthographicSize = 5;  // half the view's height in world units
+    Color background{1, 1, 1, 1};
+    uint32_t cullingMask = ~0u;  // bits are render layers
+    bool isMain = false;         // what Camera::Main finds
+    bool glow = false;           // colours above 1 shine
+    FIELDS(orthographicSize, background, cullingMask, isMain, glow)
+
+    static Camera* Main();  // of the current scene; the youngest when a scene change leaves two
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    float Aspect() const;
+    Vec3 ScreenToWorld(Vec2 pixel, float z = 0) const;
+    Vec2 WorldToScreen(Vec3 world) const;
+    float WorldUnitsPerPixel() const { return 2 * orthographicSize / static_cast<float>(Screen::Height()); }
+    bool Sees(const Bounds& world) const;
+
+    // One picture of the world as it is now, without the UI, whatever the screen shows.
+    void Render(RenderTarget& target) const;
+};
+
+}  // namespace quenrel

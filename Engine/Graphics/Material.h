@@ -1,0 +1,73 @@
+// How triangles are coloured: texture x vertex colour x tint, plus what glows.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Graphics/Texture.h"
+
+namespace quenrel {
+
+// What a material can do; each has its own properties.
+//   Unlit   _MainTex, _Color
+//   Ink     _BaseMap, _BaseColor; the edges of ribbons are smoothed along uv.y (0 and 1 are the rims)
+//   Stamp   _BaseMap, _BaseColor, _TextureVisibility
+//   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1, which makes it glow)
+enum class Shader { Unlit, Ink, Stamp, Neon };
+
+class Material {
+public:
+    static std::shared_ptr<Material> Make(Shader shader, std::string name = "");
+    // Resources/<key>.json, shared by all who ask for it: {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": ...}
+    static std::shared_ptr<Material> Load(const std::string& key);
+    std::shared_ptr<Material> Clone() const;  // its name ends with " (Instance)"
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    Shader GetShader() const { return _shader; }
+
+    // Properties that the shader doesn't have read as none and are ignored when set.
+    bool Has(std::string_view property) const;
+    std::optional<Color> GetColor(std::string_view property) const;
+    void SetColor(std::string_view property, Color color);
+    std::optional<float> GetFloat(std::string_view property) const;
+    void SetFloat(std::string_view property, float value);
+    std::shared_ptr<Texture> GetTexture(std::string_view property) const;
+    void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
+    Vec2 Tiling() const { return _tiling; }
+    void SetTiling(Vec2 tiling);
+    uint64_t Version() const { return _version; }
+
+private:
+    struct Value {
+        std::string_view name;
+        Color color;
+        float number = 0;
+        std::shared_ptr<Texture> texture;
+    };
+    const Value* Find(std::string_view property) const;
+
+    std::string _name;
+    Shader _shader = Shader::Unlit;
+    std::vector<Value> _values;
+    Vec2 _tiling{1, 1};
+    uint64_t _version = 1;
+};
+
+// Colours of one renderer over a shared material: read, change, write back, and others' values stay.
+class PropertyBlock {
+public:
+    bool IsEmpty() const { return _colors.empty(); }
+    void Clear() { _colors.clear(); }
+    std::optional<Color> GetColor(std::string_view property) const;
+    void SetColor(std::string_view property, Color color);
+    bool operator==(const PropertyBlock&) const = default;
+
+private:
+    std::vector<std::pair<std::string, Color>> _colors;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,48 @@
+// A picture to show: a part of a texture, or an SVG that is rasterised at the size at which it is shown.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Engine/Base/Math.h"
+#include "Engine/Graphics/Texture.h"
+
+namespace quenrel {
+
+class Sprite {
+public:
+    static std::shared_ptr<Sprite> From(std::shared_ptr<Texture> texture, Vec2 pivot = {0.5f, 0.5f},
+                                        float pixelsPerUnit = 100);
+    static std::shared_ptr<Sprite> From(std::shared_ptr<Texture> texture, Rect pixels, Vec2 pivot, float pixelsPerUnit);
+    // An SVG or PNG below Resources/, shared by all who ask for it. None when missing; one log line when broken.
+    // "Preview/GuidedPreview/<group>/<id>" and its kind are the pictures of the drawing files themselves.
+    static std::shared_ptr<Sprite> Load(const std::string& key);
+
+    virtual ~Sprite() = default;
+    const std::string& Name() const { return _name; }
+    Vec2 Size() const { return _size; }  // natural size in pixels
+    Vec2 Pivot() const { return _pivot; }
+    float PixelsPerUnit() const { return _pixelsPerUnit; }
+    Bounds LocalBounds() const;  // world units around the pivot
+
+    // What to draw when the sprite is shown this large on the screen. SVGs are rasterised by workers: until the
+    // wanted size is there this answers the nearest one it has, and a null texture at first.
+    struct View {
+        std::shared_ptr<Texture> texture;
+        Rect uv;
+    };
+    virtual View At(Vec2 pixels) const = 0;
+    // The smallest part of the picture, 0..1, outside which it is transparent.
+    virtual Rect VisiblePart() const = 0;
+
+protected:
+    std::string _name;
+    Vec2 _size, _pivot{0.5f, 0.5f};
+    float _pixelsPerUnit = 100;
+};
+
+bool FromText(std::string_view text, std::shared_ptr<Sprite>& value);
+
+}  // namespace quenrel

@@ -1,0 +1,128 @@
+#include "Engine/Platform/FrameLoop.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "Engine/Async/Scheduler.h"
+#include "Engine/Async/Workers.h"
+#include "Engine/Base/Time.h"
+#include "Engine/Graphics/Device.h"
+#include "Engine/Tween/Tween.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Pointer.h"
+#include "Engine/UI/UiPainter.h"
+
+namespace quenrel {
+
+namespace {
+
+std::atomic<bool> gPaused = false;
+std::atomic<bool> gFocused = true;
+bool gQuit = false;
+int gTargetFrameRate = 60;
+
+// A frame that took longer, because the machine was busy or asleep, must not make animations jump.
+constexpr double kLongestDelta = 0.1;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+bool AppState::IsPaused() { return gPaused; }
+bool AppState::HasFocus() { return gFocused; }
+
+FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window)) {
+    Time::Reset();
+    Scheduler::Reset();
+    Tweens::Reset();
+    gPaused = false;
+    gFocused = true;
+    gQuit = false;
+    if (!_window) return;
+    _window->MakeCurrent();
+    Graphics::Start();
+    Scheduler::SetWakeUp([this] { _window->WakeUp(); });
+}
+
+FrameLoop::~FrameLoop() {
+    Scheduler::SetWakeUp(nullptr);
+    Scheduler::Reset();
+    _world.End();
+    Tweens::Reset();
+    if (_window) Graphics::Stop();
+}
+
+void FrameLoop::Frame(double delta) {
+    Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
+    if (_window) {
+        const IWindow::Events events = _window->Poll();
+        if (events.quit) gQuit = true;
+        if (events.pauseChanged && gPaused.exchange(events.paused) != events.paused) _world.NotifyPause(events.paused);
+        if (events.focusChanged && gFocused.exchange(events.focused) != events.focused) {
+            if (!events.focused) Pointer::CancelAll();
+            _world.NotifyFocus(events.focused);
+        }
+    }
+    Pointer::Update();
+    _world.RunUpdates();
+    _world.Routines().Step();
+    Scheduler::RunFrame();
+    Tweens::Step(Time::Delta(), Time::UnscaledDelta());
+    _world.RunLateUpdates();
+    Canvas::UpdateAll();
+    if (_window) {
+        Graphics::PaintWorld();
+        UiPainter::Paint();
+    }
+    _world.Routines().EndOfFrame();
+    Scheduler::RunEndOfFrame();
+    if (_window) _window->Present();
+    _world.FreeDestroyed();
+}
+
+void FrameLoop::Step(double seconds) {
+    Time::UseTestClock(true);
+    FinishBackgroundWork();
+    Frame(seconds);
+}
+
+void FrameLoop::StepFor(double seconds) {
+    constexpr double kFrame = 1.0 / 60;
+    for (double left = seconds; left > 1e-9; left -= kFrame) Step(std::min(left, kFrame));
+}
+
+bool FrameLoop::StepUntil(const std::function<bool()>& condition, double seconds) {
+    const double end = Time::Now() + seconds;
+    while (!condition()) {
+        if (Time::Now() >= end) return false;
+        Step();
+    }
+    return true;
+}
+
+void FrameLoop::Run() {
+    Time::UseTestClock(false);
+    double last = Now();
+    while (!gQuit) {
+        const bool wasPaused = gPaused;
+        const double start = Now();
+        Frame(std::min(start - last, kLongestDelta));
+        last = wasPaused != gPaused ? Now() : start;
+        // Input wakes the loop: after a pause the first touch is drawn at once, not with the next beat.
+        const double next = start + 1.0 / (gPaused ? 4 : gTargetFrameRate);
+        if (const double left = next - Now(); left > 0) _window->Wait(left);
+    }
+}
+
+void FrameLoop::Quit() { gQuit = true; }
+
+void FrameLoop::SetTargetFrameRate(int framesPerSecond) { gTargetFrameRate = std::clamp(framesPerSecond, 10, 240); }
+
+Rgba8 FrameLoop::ReadPixel(int x, int y) { return Graphics::ReadPixel(x, y); }
+Bitmap FrameLoop::ReadPicture() { return Graphics::ReadPicture(); }
+
+}  // namespace quenrel

@@ -1,0 +1,51 @@
+// The one door to time: everything that moves, moves in Step.
+//
+// A frame: input, focus and pause; started and updates; routines; resumed flows; tweens; late updates; layout; drawing;
+// end-of-frame waits, which can still read the finished picture; present; free what was destroyed.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Engine/Platform/Window.h"
+#include "Engine/Scene/World.h"
+
+namespace quenrel {
+
+class FrameLoop {
+public:
+    // Without a window nothing is drawn: enough for most tests.
+    explicit FrameLoop(std::unique_ptr<IWindow> window = nullptr);
+    ~FrameLoop();
+
+    // One frame of test time: nothing depends on the machine's speed, since background work is finished first.
+    void Step(double seconds = 1.0 / 60);
+    void StepFor(double seconds);  // many frames
+    // Steps until it is so, or gives up after this much game time.
+    bool StepUntil(const std::function<bool()>& condition, double seconds = 10);
+
+    // Real time, until the window is closed or Quit is called. Sleeps between frames; input wakes it.
+    void Run();
+    static void Quit();
+    static void SetTargetFrameRate(int framesPerSecond);
+
+    IWindow* Window() const { return _window.get(); }
+    // One pixel, or all, of the finished picture. Only at the end of a frame (after an EndOfFrame wait) or between
+    // frames.
+    static Rgba8 ReadPixel(int x, int y);
+    static Bitmap ReadPicture();
+
+private:
+    void Frame(double delta);
+
+    std::unique_ptr<IWindow> _window;
+    World _world;
+};
+
+// The application's state, from any thread: not paused and focused at the start, changed only by real events.
+struct AppState {
+    static bool IsPaused();
+    static bool HasFocus();
+};
+
+}  // namespace quenrel

@@ -1,0 +1,44 @@
+// Where the picture goes and where fingers, pen and mouse come from.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Engine/Graphics/Bitmap.h"
+#include "Engine/UI/Devices.h"
+
+namespace quenrel {
+
+class IWindow {
+public:
+    virtual ~IWindow() = default;
+
+    // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and quitting.
+    struct Events {
+        bool quit = false;
+        bool focusChanged = false, focused = true;
+        bool pauseChanged = false, paused = false;
+    };
+    virtual Events Poll() = 0;
+    // Sleeps until there is input, somebody calls WakeUp, or the time has passed.
+    virtual void Wait(double seconds) = 0;
+    virtual void WakeUp() = 0;  // from any thread
+
+    virtual void MakeCurrent() = 0;
+    virtual void Present() = 0;
+};
+
+struct WindowOptions {
+    std::string title = "Quenrel";
+    int width = 1280, height = 720;
+    bool fullScreen = false;
+};
+
+// A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no display.
+std::unique_ptr<IWindow> OpenWindow(const WindowOptions& options);
+// A picture of this size in memory, without any display. Its devices are whatever the caller writes into
+// Devices::Current() before a step.
+std::unique_ptr<IWindow> OpenOffscreen(int width, int height);
+
+}  // namespace quenrel

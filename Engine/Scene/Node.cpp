@@ -1,0 +1,192 @@
+#include "Engine/Scene/Node.h"
+
+#include <algorithm>
+
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/World.h"
+
+namespace quenrel {
+
+Node& Node::Create(std::string name, Node* parent) {
+    Node* node = new Node(std::move(name));  // owned by the tree until Destroy hands it to the world
+    if (parent) {
+        node->_parent = parent;
+        parent->_children.push_back(node);
+        node->_renderLayer = parent->_renderLayer;
+    } else {
+        World::Current()._roots.push_back(node);
+    }
+    node->_active = !parent || parent->_active;
+    return *node;
+}
+
+void Node::SetActive(bool active) {
+    if (_selfActive == active || _ending) return;
+    _selfActive = active;
+    RefreshActive();
+}
+
+void Node::RefreshActive() {
+    const bool active = _selfActive && (!_parent || _parent->_active);
+    if (active == _active) return;
+    _active = active;
+    if (!active) {
+        for (const auto& component : _components) World::Current().Routines().StopAll(component.get());
+    }
+    // Callbacks may add and remove components and children: walk by index, and stop when they turned it back.
+    for (size_t i = 0; i < _components.size() && _active == active; ++i) _components[i]->Refresh();
+    for (size_t i = 0; i < _children.size() && _active == active; ++i) _children[i]->RefreshActive();
+}
+
+void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks) {
+    Component& added = *component;
+    added._node = this;
+    added._callbacks = callbacks;
+    _components.push_back(std::move(component));
+    if (!_asleep) added.Refresh();
+}
+
+void Node::Wake() {
+    for (size_t i = 0; i < _components.size(); ++i) _components[i]->Refresh();
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->Wake();
+}
+
+void Node::Destroy() {
+    if (_ending) return;
+    End();
+    LeaveParent();
+    World::Current()._destroyedNodes.emplace_back(this);
+}
+
+void Node::End() {
+    _ending = true;
+    while (!_children.empty()) _children.back()->Destroy();
+    for (size_t i = _components.size(); i-- > 0;) _components[i]->End();
+    _active = false;
+    EndOfLife();
+}
+
+void Node::LeaveParent() {
+    std::vector<Node*>& siblings = _parent ? _parent->_children : World::Current()._roots;
+    std::erase(siblings, this);
+    _parent = nullptr;
+}
+
+int Node::SiblingIndex() const {
+    const std::vector<Node*>& siblings = _parent ? _parent->_children : World::Current()._roots;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index) {
+    std::vector<Node*>& siblings = _parent ? _parent->_children : World::Current()._roots;
+    std::erase(siblings, this);
+    index = std::clamp(index, 0, static_cast<int>(siblings.size()));
+    siblings.insert(siblings.begin() + index, this);
+}
+
+bool Node::IsBelow(const Node& other) const {
+    for (const Node* node = this; node; node = node->_parent) {
+        if (node == &other) return true;
+    }
+    return false;
+}
+
+bool Node::SetParent(Node* parent, KeepPose keep) {
+    if (parent == _parent || _ending) return true;
+    if (parent && (parent->IsBelow(*this) || parent->_ending)) {
+        LogWarning("Node '" + _name + "' can't hang below '" + parent->_name + "'");
+        return false;
+    }
+    const Mat4 world = ToWorld();
+    const Quat rotation = Rotation();
+    LeaveParent();
+    _parent = parent;
+    (parent ? parent->_children : World::Current()._roots).push_back(this);
+    PoseChanged();
+    if (keep == KeepPose::World) {
+        const Mat4 local = parent ? parent->ToWorld().Inverse() * world : world;
+        _position = local.Point({});
+        _rotation = parent ? (parent->Rotation().Inverse() * rotation).Normalized() : rotation;
+        _scale = {local.Direction({1, 0, 0}).Length(), local.Direction({0, 1, 0}).Length(),
+                  local.Direction({0, 0, 1}).Length()};
+        PoseChanged();
+    }
+    RefreshActive();
+    return true;
+}
+
+void Node::SurviveSceneLoads() {
+    SetParent(nullptr);
+    _survives = true;
+}
+
+void Node::SetLocalPosition(Vec3 position) {
+    if (_position == position) return;
+    _position = position;
+    PoseChanged();
+}
+
+void Node::SetLocalRotation(Quat rotation) {
+    if (_rotation == rotation) return;
+    _rotation = rotation;
+    PoseChanged();
+}
+
+void Node::SetLocalScale(Vec3 scale) {
+    if (_scale == scale) return;
+    _scale = scale;
+    PoseChanged();
+}
+
+void Node::SetLocalPose(Vec3 position, Quat rotation, Vec3 scale) {
+    SetLocalPosition(position);
+    SetLocalRotation(rotation);
+    SetLocalScale(scale);
+}
+
+Quat Node::Rotation() const { return _parent ? (_parent->Rotation() * _rotation).Normalized() : _rotation; }
+
+void Node::SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->LocalPoint(position) : position); }
+
+void Node::SetRotation(Quat rotation) {
+    SetLocalRotation(_parent ? (_parent->Rotation().Inverse() * rotation).Normalized() : rotation);
+}
+
+void Node::PoseChanged() {
+    // A stale node has only stale nodes below it, since reading a pose freshens everything above.
+    if (_poseIsStale) return;
+    _poseIsStale = true;
+    for (Node* child : _children) child->PoseChanged();
+}
+
+const Mat4& Node::ToWorld() const {
+    if (_poseIsStale) {
+        const Mat4 local = Mat4::Pose(_position, _rotation, _scale);
+        _toWorld = _parent ? _parent->ToWorld() * local : local;
+        _poseIsStale = false;
+        ++_poseVersion;
+    }
+    return _toWorld;
+}
+
+uint32_t Node::PoseVersion() const {
+    ToWorld();
+    return _poseVersion;
+}
+
+Node* Node::FindChild(std::string_view name) const {
+    for (Node* child : _children) {
+        if (child->_name == name) return child;
+    }
+    return nullptr;
+}
+
+Node* Node::FindBelow(std::string_view name) const {
+    if (Node* child = FindChild(name)) return child;
+    for (const Node* child : _children) {
+        if (Node* found = child->FindBelow(name)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace quenrel

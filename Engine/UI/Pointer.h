@@ -1,0 +1,60 @@
+// Taps and drags on widgets.
+#pragma once
+
+#include <vector>
+
+#include "Engine/Base/Math.h"
+#include "Engine/Base/Ref.h"
+#include "Engine/Scene/Node.h"
+
+namespace quenrel {
+
+enum class PointerKind { Touch, Mouse, Pen };
+
+struct PointerEvent {
+    int id = 0;
+    PointerKind kind = PointerKind::Touch;
+    Vec2 position;       // pixels of the screen
+    Vec2 delta;          // since the last event
+    Vec2 pressPosition;
+    Vec2 scroll;
+};
+
+// A component that takes the pointer. The topmost graphic that catches it decides: the event goes to the nearest
+// component at or above it that takes this kind of event. On a release over the widget, up and click come before exit.
+class IPointerTarget {
+public:
+    virtual void OnPointerDown(const PointerEvent&) {}
+    virtual void OnPointerUp(const PointerEvent&) {}     // wherever it is let go
+    virtual void OnPointerClick(const PointerEvent&) {}  // let go over the same widget, not dragged away by a list
+    virtual void OnPointerExit(const PointerEvent&) {}   // left it while pressed, or after the release
+    virtual void OnPointerCancelled() {}                 // focus lost, widget hidden, or a list took the drag over
+
+protected:
+    ~IPointerTarget() = default;
+};
+
+// Takes drags, also those that start on a widget above it that has no use for them (a button in a list).
+class IDragTarget {
+public:
+    virtual void OnDragBegin(const PointerEvent&) {}
+    virtual void OnDrag(const PointerEvent&) {}
+    virtual void OnDragEnd(const PointerEvent&) {}
+    virtual void OnScroll(const PointerEvent&) {}
+
+protected:
+    ~IDragTarget() = default;
+};
+
+struct Pointer {
+    // All UI under a point that catches the pointer, topmost first. Any hit means no stroke starts there.
+    static void HitTest(Vec2 pixel, std::vector<Node*>& hits);
+    static bool IsOverUi(Vec2 pixel);
+    // Would a tap here reach this node or something below it? What the robot waits for.
+    static bool Reaches(Vec2 pixel, const Node& node);
+
+    static void Update();     // once a frame, from the devices
+    static void CancelAll();  // focus lost
+};
+
+}  // namespace quenrel
