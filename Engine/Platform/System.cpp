@@ -33,15 +33,15 @@ std::string Culture(std::string_view locale) {
 }
 
 constexpr std::array<std::pair<std::string_view, std::string_view>, 42> kLanguages = {{
-    {"af", "Afrikaans"},  {"ar", "Arabic"},     {"eu", "Basque"},    {"be", "Belarusian"}, {"bg", "Bulgarian"},
-    {"ca", "Catalan"},    {"zh", "Chinese"},    {"cs", "Czech"},     {"da", "Danish"},     {"nl", "Dutch"},
-    {"en", "English"},    {"et", "Estonian"},   {"fo", "Faroese"},   {"fi", "Finnish"},    {"fr", "French"},
-    {"de", "German"},     {"el", "Greek"},      {"he", "Hebrew"},    {"hi", "Hindi"},      {"hu", "Hungarian"},
-    {"is", "Icelandic"},  {"id", "Indonesian"}, {"it", "Italian"},   {"ja", "Japanese"},   {"ko", "Korean"},
-    {"lv", "Latvian"},    {"lt", "Lithuanian"}, {"nb", "Norwegian"}, {"nn", "Norwegian"},  {"no", "Norwegian"},
-    {"pl", "Polish"},     {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sh", "SerboCroatian"},
-    {"sk", "Slovak"},     {"sl", "Slovenian"},  {"es", "Spanish"},   {"sv", "Swedish"},    {"tr", "Turkish"},
-    {"uk", "Ukrainian"},  {"vi", "Vietnamese"},
+    {"af", "Afrikaans"}, {"ar", "Arabic"},     {"eu", "Basque"},    {"be", "Belarusian"}, {"bg", "Bulgarian"},
+    {"ca", "Catalan"},   {"zh", "Chinese"},    {"cs", "Czech"},     {"da", "Danish"},     {"nl", "Dutch"},
+    {"en", "English"},   {"et", "Estonian"},   {"fo", "Faroese"},   {"fi", "Finnish"},    {"fr", "French"},
+    {"de", "German"},    {"el", "Greek"},      {"he", "Hebrew"},    {"hi", "Hindi"},      {"hu", "Hungarian"},
+    {"is", "Icelandic"}, {"id", "Indonesian"}, {"it", "Italian"},   {"ja", "Japanese"},   {"ko", "Korean"},
+    {"lv", "Latvian"},   {"lt", "Lithuanian"}, {"nb", "Norwegian"}, {"nn", "Norwegian"},  {"no", "Norwegian"},
+    {"pl", "Polish"},    {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sh", "SerboCroatian"},
+    {"sk", "Slovak"},    {"sl", "Slovenian"},  {"es", "Spanish"},   {"sv", "Swedish"},    {"tr", "Turkish"},
+    {"uk", "Ukrainian"}, {"vi", "Vietnamese"},
 }};
 
 }  // namespace

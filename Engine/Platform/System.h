@@ -8,12 +8,12 @@
 namespace quenrel {
 
 struct SystemInfo {
-    static int MemoryMegabytes();        // 0 when unknown
+    static int MemoryMegabytes();  // 0 when unknown
     static int Cores();
-    static int VideoMemoryMegabytes();   // 0 when unknown
-    static std::string UiCulture();      // the language of messages, such as "de-AT"; empty for none
-    static std::string FormatCulture();  // that of numbers and dates
-    static std::string DeviceLanguage(); // in English: "German"; "Unknown" for one we have no name for
+    static int VideoMemoryMegabytes();    // 0 when unknown
+    static std::string UiCulture();       // the language of messages, such as "de-AT"; empty for none
+    static std::string FormatCulture();   // that of numbers and dates
+    static std::string DeviceLanguage();  // in English: "German"; "Unknown" for one we have no name for
     static std::string AppVersion();
 };
 
