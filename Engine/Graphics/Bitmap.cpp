@@ -24,7 +24,9 @@ void Bitmap::Unpremultiply() {
     premultiplied = false;
     for (Rgba8& p : pixels) {
         if (p.a == 255 || p.a == 0) continue;
-        auto by = [a = p.a](uint8_t channel) { return static_cast<uint8_t>(std::min(255, (channel * 255 + a / 2) / a)); };
+        auto by = [a = p.a](uint8_t channel) {
+            return static_cast<uint8_t>(std::min(255, (channel * 255 + a / 2) / a));
+        };
         p = {by(p.r), by(p.g), by(p.b), p.a};
     }
 }

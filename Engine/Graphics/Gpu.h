@@ -30,9 +30,9 @@ struct Ink {
     enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
     unsigned features = 0;
     GLuint texture = 0;
-    Color tint;       // straight
-    Color emission;   // kNeon
-    float number = 0; // kVisibility: how much of the texture shows; kAnts: where the dashes are
+    Color tint;        // straight
+    Color emission;    // kNeon
+    float number = 0;  // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
 };
 

@@ -38,10 +38,13 @@ TEST(Graphics, Page) {
         line({{-7, 3}, {-4, 4}, {-5, 1}, {-2, 3.5f}, {-1.8f, 2}}, 0.2f, {0.13f, 0.17f, 0.48f, 1});
         line({{-7, 0}, {-4, 1}, {-5, -2}, {-2, 0.5f}, {-1.8f, -1}}, 0.4f, {1, 0.4f, 0.2f, 0.5f});
         std::vector<Vec3> p;
-        for (int i = 0; i < 400; ++i) p.push_back({3 + 0.006f * i * std::cos(i * 0.1f), 0.006f * i * std::sin(i * 0.1f)});
+        for (int i = 0; i < 400; ++i)
+            p.push_back({3 + 0.006f * i * std::cos(i * 0.1f), 0.006f * i * std::sin(i * 0.1f)});
         line(p, 0.14f, {0.3f, 0.8f, 0.5f, 1}).SetWidth(0.02f, 0.2f);
         Overlay::Begin();
-        std::vector<Vertex> v = {{{10, 10}, {}, {0, 0, 0, 255}, {}}, {{100, 10}, {}, {0, 0, 255, 255}, {}}, {{100, 50}, {}, {0, 0, 0, 255}, {}}};
+        std::vector<Vertex> v = {{{10, 10}, {}, {0, 0, 0, 255}, {}},
+                                 {{100, 10}, {}, {0, 0, 255, 255}, {}},
+                                 {{100, 50}, {}, {0, 0, 0, 255}, {}}};
         std::vector<uint32_t> i = {0, 1, 2};
         Overlay::Draw(nullptr, v, i);
         Overlay::End();

@@ -152,8 +152,8 @@ const Mesh* LineRenderer::GetMesh(float) {
         const float width = Lerp(_startWidth, _endWidth, share);
         // Tiled textures repeat once a width, so that what is round in them stays round.
         const float unitsPerU = std::max(_textureMode == TextureMode::Tile ? _startWidth : length, 1e-6f);
-        return LineBuilder::Here{points[i].XY(), points[i].z, width / 2, lengths[i] / unitsPerU, unitsPerU,
-                                 Rgba8::From(Lerp(_startColor, _endColor, share))};
+        return LineBuilder::Here{points[i].XY(),         points[i].z, width / 2,
+                                 lengths[i] / unitsPerU, unitsPerU,   Rgba8::From(Lerp(_startColor, _endColor, share))};
     };
     auto way = [&](size_t i) { return (points[i + 1].XY() - points[i].XY()).Normalized(); };
 

@@ -23,7 +23,8 @@ class Material {
 public:
     static std::shared_ptr<Material> Make(Shader shader, std::string name = "");
     // Resources/<key>.json, shared by all who ask for it:
-    // {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": {"_BaseColor": {...}}, "floats": {...}, "tiling": {...}}
+    // {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": {"_BaseColor": {...}}, "floats": {...}, "tiling":
+    // {...}}
     static std::shared_ptr<Material> Load(const std::string& key);
     std::shared_ptr<Material> Clone() const;  // its name ends with " (Instance)"
 
