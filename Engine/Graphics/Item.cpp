@@ -53,8 +53,8 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     return ink;
 }
 
-// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't count:
-// along a line that grows they all change.
+// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
+// count: along a line that grows they all change.
 Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
                   std::span<const Vertex> newVertices, std::span<const uint32_t> newIndices, bool isTextured) {
     auto isEqual = [&](const Vertex& a, const Vertex& b) {
