@@ -131,6 +131,7 @@ public:
     enum Change : uint8_t { kPose = 1, kComponents = 2, kChildren = 4, kBelow = 8 };
     uint8_t TakeChanges() { return std::exchange(_changes, uint8_t{0}); }
     bool HasChanges() const { return _changes != 0; }
+    void Note(Change change);
 
     // The camera mask's side of things: which cameras see what hangs on this node. Not the drawing order.
     int RenderLayer() const { return _renderLayer; }
@@ -144,7 +145,6 @@ private:
     void Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks);
     void RefreshActive();
     void PoseChanged();
-    void Note(Change change);
     void LeaveParent();
     void End();
     template <class T>
