@@ -20,6 +20,7 @@ class Node final : public Object {
 public:
     // At the scene's root when there is no parent.
     static Node& Create(std::string name, Node* parent = nullptr);
+    ~Node() override;
 
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
@@ -28,6 +29,8 @@ public:
     bool IsSelfActive() const { return _selfActive; }
     bool IsActive() const { return _active; }
     void SetActive(bool active);
+    // Grows each time it is hidden, by itself or by a node above: tells whether it was, however shortly.
+    uint32_t TimesHidden() const { return _timesHidden; }
 
     // Gone for everyone at once: every Ref to it, its children and components reads as none, and it takes part in no
     // layout, drawing or hit test. Memory is freed at the end of the frame. Harmless to repeat.
@@ -134,7 +137,8 @@ private:
     void RefreshActive();
     void PoseChanged();
     void LeaveParent();
-    void End();
+    void EndComponents();
+    void EndLives();
     template <class T>
     void CollectBelow(std::vector<T*>& found, bool includeHidden) const {
         if (!includeHidden && !_active) return;
@@ -147,7 +151,7 @@ private:
 
     std::string _name;
     Node* _parent = nullptr;
-    std::vector<Node*> _children;
+    std::vector<Node*> _children;  // owned
     std::vector<std::unique_ptr<Component>> _components;
     Vec3 _position;
     Quat _rotation;
@@ -156,6 +160,7 @@ private:
     mutable uint32_t _poseVersion = 1;
     mutable bool _poseIsStale = true;
     int _renderLayer = 0;
+    uint32_t _timesHidden = 0;
     bool _selfActive = true;
     bool _active = false;
     bool _asleep = false;
