@@ -27,6 +27,7 @@ void Component::Refresh() {
     const bool active = _created && _enabled && _node->IsActive();
     if (active == _active) return;
     _active = active;
+    _node->Note(Node::kComponents);
     if (active) {
         World::Current().Register(*this);
         Run("being enabled", &Component::OnEnabled);
@@ -42,6 +43,7 @@ void Component::End() {
     World::Current().Routines().StopAll(this);
     if (_active) {
         _active = false;
+        _node->Note(Node::kComponents);
         World::Current().Unregister(*this);
         Run("being disabled", &Component::OnDisabled);
     }
@@ -51,6 +53,7 @@ void Component::End() {
 void Component::Destroy() {
     if (_ending) return;
     End();
+    if (_node->_place == this) _node->_place = nullptr;
     EndOfLife();
     auto& components = _node->_components;
     const auto self =
