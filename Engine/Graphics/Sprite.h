@@ -17,8 +17,8 @@ public:
                                         float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> From(std::shared_ptr<Texture> texture, Rect pixels, Vec2 pivot, float pixelsPerUnit);
     // An SVG or PNG below Resources/, shared by all who ask for it. None when missing; one log line when broken.
-    // "Preview/GuidedPreview/<group>/<id>" and its kind are the pictures of the drawing files themselves.
-    static std::shared_ptr<Sprite> Load(const std::string& key);
+    // With a rim, an SVG lies on white paper that is cut out around it, so wide in its own units: a sticker.
+    static std::shared_ptr<Sprite> Load(const std::string& key, float rim = 0);
 
     virtual ~Sprite() = default;
     const std::string& Name() const { return _name; }
@@ -28,16 +28,21 @@ public:
     Bounds LocalBounds() const;  // world units around the pivot
 
     // What to draw when the sprite is shown this large on the screen. SVGs are rasterised by workers: until the
-    // wanted size is there this answers the nearest one it has, and a null texture at first.
+    // wanted size is there this answers the nearest one it has, and a null texture at first. It costs next to nothing,
+    // and a picture that nobody asks for is let go after a while: ask in every frame, and draw what it says.
     struct View {
         std::shared_ptr<Texture> texture;
         Rect uv;
+        bool operator==(const View&) const = default;
     };
     virtual View At(Vec2 pixels) const = 0;
     // The smallest part of the picture, 0..1, outside which it is transparent.
     virtual Rect VisiblePart() const = 0;
 
 protected:
+    // Of the part of the bitmap that `uv` says, as shares of that part.
+    static Rect VisiblePartOf(const Bitmap& bitmap, const Rect& uv);
+
     std::string _name;
     Vec2 _size, _pivot{0.5f, 0.5f};
     float _pixelsPerUnit = 100;

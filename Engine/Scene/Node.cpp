@@ -7,12 +7,26 @@
 
 namespace quenrel {
 
+namespace {
+
+// Callbacks may add, remove and reorder anything: whoever runs them walks a list of what was there before.
+template <class T, class List>
+std::vector<Ref<T>> Snapshot(const List& list) {
+    std::vector<Ref<T>> refs;
+    refs.reserve(list.size());
+    for (const auto& item : list) refs.emplace_back(&*item);
+    return refs;
+}
+
+}  // namespace
+
 Node& Node::Create(std::string name, Node* parent) {
     Node* node = new Node(std::move(name));  // owned by the tree until Destroy hands it to the world
     if (parent) {
         node->_parent = parent;
         parent->_children.push_back(node);
         node->_renderLayer = parent->_renderLayer;
+        parent->Note(kChildren);
     } else {
         World::Current()._roots.push_back(node);
     }
@@ -20,22 +34,31 @@ Node& Node::Create(std::string name, Node* parent) {
     return *node;
 }
 
+Node::~Node() {
+    for (const Node* child : _children) delete child;
+}
+
 void Node::SetActive(bool active) {
     if (_selfActive == active || _ending) return;
     _selfActive = active;
+    if (_parent) _parent->Note(kChildren);
     RefreshActive();
 }
 
 void Node::RefreshActive() {
-    const bool active = _selfActive && (!_parent || _parent->_active);
+    const bool active = !_ending && _selfActive && (!_parent || _parent->_active);
     if (active == _active) return;
     _active = active;
-    if (!active) {
-        for (const auto& component : _components) World::Current().Routines().StopAll(component.get());
+    if (!active) ++_timesHidden;
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (_active != active) return;  // a callback turned it back, and all below with it
+        if (component && !active) World::Current().Routines().StopAll(component.Get());
+        if (component) component->Refresh();
     }
-    // Callbacks may add and remove components and children: walk by index, and stop when they turned it back.
-    for (size_t i = 0; i < _components.size() && _active == active; ++i) _components[i]->Refresh();
-    for (size_t i = 0; i < _children.size() && _active == active; ++i) _children[i]->RefreshActive();
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (_active != active) return;
+        if (child) child->RefreshActive();
+    }
 }
 
 void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks) {
@@ -43,32 +66,52 @@ void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallback
     added._node = this;
     added._callbacks = callbacks;
     _components.push_back(std::move(component));
+    if (callbacks.places) {
+        _place = &added;
+        if (_parent) _parent->Note(kChildren);
+    }
     if (!_asleep) added.Refresh();
 }
 
 void Node::Wake() {
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->Refresh();
-    for (size_t i = 0; i < _children.size(); ++i) _children[i]->Wake();
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->Refresh();
+    }
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (child) child->Wake();
+    }
 }
 
 void Node::Destroy() {
     if (_ending) return;
-    End();
+    _ending = true;
+    RefreshActive();
+    EndComponents();
+    EndLives();
     LeaveParent();
     World::Current()._destroyedNodes.emplace_back(this);
 }
 
-void Node::End() {
+void Node::EndComponents() {
     _ending = true;
-    while (!_children.empty()) _children.back()->Destroy();
-    for (size_t i = _components.size(); i-- > 0;) _components[i]->End();
-    _active = false;
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->End();
+    }
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (child && child->_parent == this) child->EndComponents();
+    }
+}
+
+void Node::EndLives() {
+    for (const auto& component : _components) component->EndOfLife();
+    for (Node* child : _children) child->EndLives();
     EndOfLife();
 }
 
 void Node::LeaveParent() {
     std::vector<Node*>& siblings = _parent ? _parent->_children : World::Current()._roots;
     std::erase(siblings, this);
+    if (_parent) _parent->Note(kChildren);
     _parent = nullptr;
 }
 
@@ -82,6 +125,7 @@ void Node::SetSiblingIndex(int index) {
     std::erase(siblings, this);
     index = std::clamp(index, 0, static_cast<int>(siblings.size()));
     siblings.insert(siblings.begin() + index, this);
+    if (_parent) _parent->Note(kChildren);
 }
 
 bool Node::IsBelow(const Node& other) const {
@@ -102,14 +146,19 @@ bool Node::SetParent(Node* parent, KeepPose keep) {
     LeaveParent();
     _parent = parent;
     (parent ? parent->_children : World::Current()._roots).push_back(this);
+    if (parent) parent->Note(kChildren);
     PoseChanged();
     if (keep == KeepPose::World) {
         const Mat4 local = parent ? parent->ToWorld().Inverse() * world : world;
         _position = local.Point({});
         _rotation = parent ? (parent->Rotation().Inverse() * rotation).Normalized() : rotation;
-        _scale = {local.Direction({1, 0, 0}).Length(), local.Direction({0, 1, 0}).Length(),
-                  local.Direction({0, 0, 1}).Length()};
+        const Quat back = _rotation.Inverse();  // what is left when the rotation is taken out keeps its sign: mirrored
+        _scale = {(back * local.Direction({1, 0, 0})).x, (back * local.Direction({0, 1, 0})).y,
+                  (back * local.Direction({0, 0, 1})).z};
         PoseChanged();
+    }
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->Run("moving to another node", &Component::OnParentChanged, keep);
     }
     RefreshActive();
     return true;
@@ -123,18 +172,21 @@ void Node::SurviveSceneLoads() {
 void Node::SetLocalPosition(Vec3 position) {
     if (_position == position) return;
     _position = position;
+    Note(kPose);
     PoseChanged();
 }
 
 void Node::SetLocalRotation(Quat rotation) {
     if (_rotation == rotation) return;
     _rotation = rotation;
+    Note(kPose);
     PoseChanged();
 }
 
 void Node::SetLocalScale(Vec3 scale) {
     if (_scale == scale) return;
     _scale = scale;
+    Note(kPose);
     PoseChanged();
 }
 
@@ -150,6 +202,14 @@ void Node::SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->Loca
 
 void Node::SetRotation(Quat rotation) {
     SetLocalRotation(_parent ? (_parent->Rotation().Inverse() * rotation).Normalized() : rotation);
+}
+
+// Whoever takes the changes starts above: a node that has some is known to those above it already.
+void Node::Note(Change change) {
+    const bool known = _changes != 0;
+    _changes |= change;
+    if (known) return;
+    for (Node* node = _parent; node && !(node->_changes & kBelow); node = node->_parent) node->_changes |= kBelow;
 }
 
 void Node::PoseChanged() {
