@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Engine/Base/Fields.h"
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Sprite.h"
 #include "Engine/UI/Rectangle.h"
