@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "Engine/Graphics/Bitmap.h"
@@ -14,7 +15,8 @@ class IWindow {
 public:
     virtual ~IWindow() = default;
 
-    // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and quitting.
+    // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and
+    // quitting.
     struct Events {
         bool quit = false;
         bool focusChanged = false, focused = true;
@@ -26,7 +28,8 @@ public:
     virtual void WakeUp() = 0;  // from any thread
 
     virtual void MakeCurrent() = 0;
-    virtual void Present() = 0;
+    // Shows what Graphics::Paint has drawn there.
+    virtual void Present(std::span<const Rect> changed) = 0;
 };
 
 struct WindowOptions {
@@ -35,7 +38,8 @@ struct WindowOptions {
     bool fullScreen = false;
 };
 
-// A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no display.
+// A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no
+// display.
 std::unique_ptr<IWindow> OpenWindow(const WindowOptions& options);
 // A picture of this size in memory, without any display. Its devices are whatever the caller writes into
 // Devices::Current() before a step.
