@@ -1,6 +1,7 @@
 // The dot under the pointer, as wide as the brush and in its colour.
 #pragma once
 
+#include "Engine/Base/Fields.h"
 #include "Engine/Graphics/Renderer.h"
 
 namespace quenrel {

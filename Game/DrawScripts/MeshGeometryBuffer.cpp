@@ -9,28 +9,28 @@ namespace quenrel {
 namespace {
 
 constexpr float kEps = 1e-6f;
-constexpr size_t kCapSegments = 16;
 constexpr float kRoundJoinDot = 0.92f;      // corners that turn more than this are rounded
 constexpr float kTexturedSharpDot = 0.25f;  // under a texture the sharpest aren't: it would be smeared round them
 constexpr int kJoinMinSeg = 6, kJoinMaxSeg = 20;
 constexpr float kJoinSegPerRad = 7;
 constexpr float kClearTurn = 0.001f;  // sine of the turn
 constexpr float kSmallestWidthMul = 0.001f;
-constexpr float kRim = 0.01f;  // beyond the edge, in world units: half a pixel with everything in view
 
-// The most that one point can add: a half turn, and both caps.
-constexpr size_t kMostVertices = 2 * (kJoinMaxSeg + 1) + 2 * kCapSegments;
-constexpr size_t kMostIndices = 6 * (kJoinMaxSeg + 1) + 6 * kCapSegments;
-
-// Round the tip of a cap, from its right rim to its left one: how far outward, how far to the left.
-const std::array<Vec2, kCapSegments + 1> kCapSteps = [] {
-    std::array<Vec2, kCapSegments + 1> steps;
-    for (size_t i = 0; i <= kCapSegments; ++i) {
-        const float angle = (static_cast<float>(i) / kCapSegments - 0.5f) * kPi;
-        steps[i] = {std::cos(angle), std::sin(angle)};
+// The rim of a cap: how far outward and how far to the left. It reaches a step back under the ribbon on both sides.
+constexpr size_t kCapSegments = 16;
+const std::array<Vec2, kCapSegments + 3> kCapRim = [] {
+    std::array<Vec2, kCapSegments + 3> rim;
+    for (size_t i = 0; i < rim.size(); ++i) {
+        const float angle = ((static_cast<float>(i) - 1) / kCapSegments - 0.5f) * kPi;
+        rim[i] = {std::cos(angle), std::sin(angle)};
     }
-    return steps;
+    return rim;
 }();
+
+// The most that one point can add: a half turn, or a pair and a cap.
+constexpr size_t kMostVertices = 2 * (kJoinMaxSeg + 1);
+constexpr size_t kMostIndices = 6 * (kJoinMaxSeg + 1);
+static_assert(kMostVertices > kCapRim.size() + 2 && kMostIndices > 3 * kCapRim.size() + 6);
 
 template <class T>
 void Grow(std::vector<T>& items, size_t needed) {
@@ -82,16 +82,15 @@ void MeshGeometryBuffer::AddPoint(size_t index) {
     const float half = std::max(_look.halfWidth * widthMul, kEps);
     const Vec2 d0 = _now.direction;
     if (index + 1 == _center.size()) {
-        AddPair(p, d0.Perpendicular() * (half * _now.side), half);
-        AddCap(p, d0, half, false);
-        return;
+        AddPair(p, d0.Perpendicular() * _now.side, half);
+        return AddCap(p, d0, half);
     }
     const Vec2 way = _center[index + 1] - p;
     const float length = way.Length();
     const Vec2 d1 = length > kEps ? way / length : d0;
     if (index == 0) {
-        AddPair(p, d1.Perpendicular() * half, half);
-        AddCap(p, -d1, half, true);
+        AddCap(p, -d1, half);
+        AddPair(p, d1.Perpendicular(), half);
     } else {
         AddCorner(p, d0, d1, half);
     }
@@ -100,39 +99,40 @@ void MeshGeometryBuffer::AddPoint(size_t index) {
 }
 
 void MeshGeometryBuffer::AddCorner(Vec2 p, Vec2 d0, Vec2 d1, float half) {
-    const Vec2 toLeft = d0.Perpendicular() * (half * _now.side);
+    const Vec2 normal = d0.Perpendicular() * _now.side;
     const float cosine = Dot(d0, d1), sine = Cross(d0, d1);
     if (cosine > kRoundJoinDot) {
-        const Vec2 miter = d0.Perpendicular() + d1.Perpendicular();
-        return AddPair(p, miter * (half * _now.side / (1 + cosine)), half);
+        // The mitre lies half way between the two normals and is a little longer than they are.
+        const Vec2 middle = (d0 + d1).Perpendicular() * (_now.side / std::sqrt(2 + 2 * cosine));
+        return AddPair(p, middle, half / std::sqrt((1 + cosine) / 2));
     }
     if (_look.uvScale > 0 && cosine < kTexturedSharpDot) {
-        AddPair(p, toLeft, half);
+        AddPair(p, normal, half);
         if (cosine < 0) _now.side = -_now.side;
         return;
     }
     // The pair turns from one direction to the other. After an exact about-face it goes round as the last turn did.
-    if (std::abs(sine) > kClearTurn) _now.turnSide = sine > 0 ? 1 : -1;
-    const float angle = std::abs(sine) > kClearTurn ? std::atan2(sine, cosine) : _now.turnSide * kPi;
+    const bool isClear = std::abs(sine) > kClearTurn;
+    if (isClear) _now.turnSide = sine > 0 ? 1 : -1;
+    const float angle = isClear ? std::atan2(sine, cosine) : _now.turnSide * kPi;
     const int segments =
         std::clamp(static_cast<int>(std::ceil(kJoinSegPerRad * std::abs(angle))), kJoinMinSeg, kJoinMaxSeg);
-    const Vec2 turn{std::cos(angle / static_cast<float>(segments)), std::sin(angle / static_cast<float>(segments))};
-    const float arc = half * std::abs(angle) / static_cast<float>(segments);
-    Vec2 spoke = toLeft;
+    const float step = angle / static_cast<float>(segments);
+    const Vec2 turn{std::cos(step), std::sin(step)};
+    Vec2 spoke = normal;
     AddPair(p, spoke, half);
     for (int i = 0; i < segments; ++i) {
         spoke = {spoke.x * turn.x - spoke.y * turn.y, spoke.x * turn.y + spoke.y * turn.x};
-        _now.length += arc;
+        _now.length += half * std::abs(step);
         AddPair(p, spoke, half);
     }
 }
 
 // A vertex on each side, joined to the pair before.
-void MeshGeometryBuffer::AddPair(Vec2 p, Vec2 toLeft, float half) {
-    const float reach = _look.uvScale > 0 ? 1 : 1 + kRim / half;
-    const uint32_t left = AddVertex(p + toLeft * reach, {TextureU(), 0.5f - 0.5f * reach});
-    const uint32_t right = AddVertex(p - toLeft * reach, {TextureU(), 0.5f + 0.5f * reach});
-    if (_now.indices > 0) {
+void MeshGeometryBuffer::AddPair(Vec2 p, Vec2 normal, float half) {
+    const uint32_t left = AddVertex(p + normal * half, {TextureU(), 0}, Rim::Left(normal));
+    const uint32_t right = AddVertex(p - normal * half, {TextureU(), 1}, Rim::Right(normal));
+    if (_now.left != _now.right) {
         AddTriangle(_now.left, left, _now.right);
         AddTriangle(left, right, _now.right);
     }
@@ -140,25 +140,18 @@ void MeshGeometryBuffer::AddPair(Vec2 p, Vec2 toLeft, float half) {
     _now.right = right;
 }
 
-// A fan from the newest pair's right vertex round the tip to its left one.
-void MeshGeometryBuffer::AddCap(Vec2 p, Vec2 outward, float half, bool isStart) {
-    const bool isTextured = _look.uvScale > 0;
-    const float reach = isTextured ? 1 : 1 + kRim / half;
-    const Vec2 along = outward * (half * reach);
-    const Vec2 toLeft = (isStart ? -outward : outward).Perpendicular() * (half * reach * _now.side);
-    const uint32_t center = AddVertex(p, {TextureU(), 0.5f});
-    uint32_t last = _now.right;
-    for (size_t i = 1; i <= kCapSegments; ++i) {
-        const Vec2 step = kCapSteps[i];
-        const Vec2 uv = isTextured ? Vec2{TextureU(), 0.5f} : Vec2{step.x * reach, 0.5f - 0.5f * step.y * reach};
-        const uint32_t next = i == kCapSegments ? _now.left : AddVertex(p + along * step.x + toLeft * step.y, uv);
-        isStart ? AddTriangle(center, next, last) : AddTriangle(center, last, next);
-        last = next;
+void MeshGeometryBuffer::AddCap(Vec2 p, Vec2 outward, float half) {
+    const Vec2 uv{TextureU(), 0.5f}, toLeft = outward.Perpendicular();
+    const uint32_t center = AddVertex(p, uv, {});
+    for (const Vec2 step : kCapRim) {
+        const Vec2 way = outward * step.x + toLeft * step.y;
+        const uint32_t next = AddVertex(p + way * half, uv, Rim::Out(way));
+        if (next > center + 1) AddTriangle(center, next - 1, next);
     }
 }
 
-uint32_t MeshGeometryBuffer::AddVertex(Vec2 position, Vec2 uv) {
-    _vertices[_now.vertices] = {Vec3(position, _look.z), uv, _color};
+uint32_t MeshGeometryBuffer::AddVertex(Vec2 position, Vec2 uv, Rim rim) {
+    _vertices[_now.vertices] = {Vec3(position, _look.z), uv, _color, rim};
     return _now.vertices++;
 }
 

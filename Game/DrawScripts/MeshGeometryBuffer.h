@@ -1,8 +1,5 @@
 // Turns the centre line of a stroke into a ribbon: pairs of vertices along the line, mitred or rounded at the corners,
 // with a round cap at both ends.
-//
-// A ribbon without a texture carries in its uv where in the brush a vertex lies, which is what smooths its edges (see
-// Material.h). So that there is room for that, its triangles reach a little beyond the edge.
 #pragma once
 
 #include <span>
@@ -44,9 +41,9 @@ private:
 
     void AddPoint(size_t index);
     void AddCorner(Vec2 p, Vec2 d0, Vec2 d1, float half);
-    void AddPair(Vec2 p, Vec2 toLeft, float half);
-    void AddCap(Vec2 p, Vec2 outward, float half, bool isStart);
-    uint32_t AddVertex(Vec2 position, Vec2 uv);
+    void AddPair(Vec2 p, Vec2 normal, float half);
+    void AddCap(Vec2 p, Vec2 outward, float half);
+    uint32_t AddVertex(Vec2 position, Vec2 uv, Rim rim);
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
     void MakeRoom();
     float TextureU() const { return _look.uvScale * _now.length; }

@@ -213,10 +213,10 @@ void MeshStampGeometryBuffer::AddStamp(size_t layerIndex, Vec2 p, Vec2 direction
     const uint32_t first = _now.vertices;
     if (_vertices.size() < first + 4) _vertices.resize(std::bit_ceil(first + 4));
     const Rgba8 color = Rgba8::From(layer.color.WithAlpha(layer.color.a * alpha));
-    _vertices[first] = {Vec3(center - a - b, _z), {0, 0}, color};
-    _vertices[first + 1] = {Vec3(center - a + b, _z), {0, 1}, color};
-    _vertices[first + 2] = {Vec3(center + a + b, _z), {1, 1}, color};
-    _vertices[first + 3] = {Vec3(center + a - b, _z), {1, 0}, color};
+    _vertices[first] = {Vec3(center - a - b, _z), {0, 0}, color, {}};
+    _vertices[first + 1] = {Vec3(center - a + b, _z), {0, 1}, color, {}};
+    _vertices[first + 2] = {Vec3(center + a + b, _z), {1, 1}, color, {}};
+    _vertices[first + 3] = {Vec3(center + a - b, _z), {1, 0}, color, {}};
     _now.vertices += 4;
 
     std::vector<uint32_t>& indices = _indices[layerIndex];

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Engine/Graphics/TileMap.h"
+#include "Engine/Scene/Node.h"
 
 namespace quenrel {
 
