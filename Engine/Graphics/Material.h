@@ -13,7 +13,7 @@ namespace quenrel {
 
 // What a material can do; each has its own properties.
 //   Unlit   _MainTex, _Color
-//   Ink     _BaseMap, _BaseColor; the edges of ribbons are smoothed along uv.y (0 and 1 are the rims)
+//   Ink     _BaseMap, _BaseColor; see-through ink that crosses itself stays even, without darker spots
 //   Stamp   _BaseMap, _BaseColor, _TextureVisibility
 //   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1, which makes it glow)
 enum class Shader { Unlit, Ink, Stamp, Neon };

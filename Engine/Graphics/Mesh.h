@@ -11,10 +11,35 @@
 
 namespace quenrel {
 
+// Smooth edges. A vertex on the edge of a shape says which way is out, in the mesh's own x and y; the triangle then
+// reaches half a pixel farther and fades within that pixel, at any zoom. Vertices inside have none.
+//
+// A ribbon has an edge on either side: Left(normal) and Right(normal) for the two vertices of a pair, where the normal
+// points to the left one. A round cap is a fan around a vertex without a rim, its other vertices Out(direction): the two
+// where it meets the ribbon too, so they are vertices of their own. So is any convex shape. An edge shows only in
+// triangles with a corner that isn't on it: a shape of which every vertex lies on its edge gets a Feather around it, a
+// strip between the outline and the same points again, with Feather(direction).
+struct Rim {
+    int8_t x = 0, y = 0;  // the way out on the screen, 1/127 of a pixel
+    int8_t side = 0;      // +127 and -127 are the two edges, 0 is the middle
+
+    constexpr bool operator==(const Rim&) const = default;
+    static constexpr Rim Out(Vec2 direction) { return Make(direction, 63, 127); }
+    static constexpr Rim Left(Vec2 normal) { return Out(normal); }
+    static constexpr Rim Right(Vec2 normal) { return Make(-normal, 63, -127); }
+    static constexpr Rim Feather(Vec2 direction) { return Make(direction, 127, 127); }
+
+private:
+    static constexpr Rim Make(Vec2 d, float reach, int8_t side) {  // d: of length 1
+        return {static_cast<int8_t>(d.x * reach), static_cast<int8_t>(d.y * reach), side};
+    }
+};
+
 struct Vertex {
     Vec3 position;
     Vec2 uv;
     Rgba8 color;
+    Rim rim;
 };
 
 // Keeps what it was given readable. Buffers only grow, and only what changed since the last drawing is sent on.
