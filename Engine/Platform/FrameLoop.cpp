@@ -26,9 +26,7 @@ int gTargetFrameRate = 60;
 // A frame that took longer, because the machine was busy or asleep, must not make animations jump.
 constexpr double kLongestDelta = 0.1;
 
-double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 }  // namespace
 
@@ -61,11 +59,8 @@ void FrameLoop::Frame(double delta) {
     if (_window) {
         const IWindow::Events events = _window->Poll();
         if (events.quit) gQuit = true;
-        if (events.pauseChanged && gPaused.exchange(events.paused) != events.paused) _world.NotifyPause(events.paused);
-        if (events.focusChanged && gFocused.exchange(events.focused) != events.focused) {
-            if (!events.focused) Pointer::CancelAll();
-            _world.NotifyFocus(events.focused);
-        }
+        if (events.pauseChanged) SetPaused(events.paused);
+        if (events.focusChanged) SetFocus(events.focused);
     }
     Pointer::Update();
     _world.RunUpdates();
@@ -82,6 +77,18 @@ void FrameLoop::Frame(double delta) {
     Scheduler::RunEndOfFrame();
     if (_window) _window->Present();
     _world.FreeDestroyed();
+}
+
+void FrameLoop::SetFocus(bool focused) {
+    if (gFocused.exchange(focused) == focused) return;
+    if (!focused) Pointer::CancelAll();
+    _world.NotifyFocus(focused);
+}
+
+void FrameLoop::SetPaused(bool paused) {
+    if (gPaused.exchange(paused) == paused) return;
+    if (paused) Pointer::CancelAll();
+    _world.NotifyPause(paused);
 }
 
 void FrameLoop::Step(double seconds) {

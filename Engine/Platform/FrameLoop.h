@@ -30,6 +30,9 @@ public:
     static void SetTargetFrameRate(int framesPerSecond);
 
     IWindow* Window() const { return _window.get(); }
+    // What the window tells the game when another one comes to the front, or goes.
+    void SetFocus(bool focused);
+    void SetPaused(bool paused);
     // One pixel, or all, of the finished picture. Only at the end of a frame (after an EndOfFrame wait) or between
     // frames.
     static Rgba8 ReadPixel(int x, int y);

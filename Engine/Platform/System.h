@@ -1,25 +1,19 @@
-// What the machine under the game is and does. One small interface each for services that may be absent.
+// The machine under the game: what it is, and the few things that it does for us.
 #pragma once
 
-#include <functional>
-#include <map>
-#include <optional>
 #include <string>
-#include <vector>
 
-#include "Engine/Async/Cancel.h"
 #include "Engine/Base/Event.h"
-#include "Engine/Data/Files.h"
 
 namespace quenrel {
 
 struct SystemInfo {
-    static int MemoryMegabytes();         // 0 when unknown
+    static int MemoryMegabytes();  // 0 when unknown
     static int Cores();
     static int VideoMemoryMegabytes();    // 0 when unknown
-    static std::string UiCulture();       // of the messages, such as "de-AT"; empty for none
-    static std::string FormatCulture();   // of numbers and dates
-    static std::string DeviceLanguage();  // in English: "German"; "Unknown"
+    static std::string UiCulture();       // the language of messages, such as "de-AT"; empty for none
+    static std::string FormatCulture();   // that of numbers and dates
+    static std::string DeviceLanguage();  // in English: "German"; "Unknown" for one we have no name for
     static std::string AppVersion();
 };
 
@@ -28,38 +22,14 @@ struct Clipboard {
     static std::string GetText();
 };
 
-void OpenWebAddress(const std::string& url);  // http and https only
+// In the player's browser. Only http and https; anything else is refused with a log line.
+void OpenWebAddress(const std::string& url);
 
-// The links that the game was opened with: as an argument at the start, or by a second start that handed its link over.
+// Links that open the game or reach it while it runs.
 struct Links {
-    static std::string LaunchUrl();
+    static std::string LaunchUrl();  // the one it was started with, or empty
     static void SetLaunchUrl(std::string url);
-    static void Open(std::string url);  // raises Opened
     static Event<const std::string&>& Opened();
-};
-
-// Packs of drawings that a store delivers later.
-class IAssetPackStore {
-public:
-    enum class Status { Unknown = 0, Pending, Downloading, Transferring, Completed, Failed, Cancelled, WaitingForWifi,
-                        NotInstalled };
-    struct State {
-        std::string pack;
-        Status status = Status::Unknown;
-        std::string error;
-    };
-    virtual ~IAssetPackStore() = default;
-    virtual Task<std::vector<State>> GetStates(std::vector<std::string> packs) = 0;
-    virtual Task<> Download(std::vector<std::string> packs) = 0;
-    virtual void CancelDownload(const std::vector<std::string>& packs) = 0;
-    virtual Task<std::optional<bool>> AskForMobileData() = 0;
-};
-
-// Hands a text and a picture to whatever the player shares with.
-class IShareSheet {
-public:
-    virtual ~IShareSheet() = default;
-    virtual bool Share(const std::string& subject, const std::string& text, const std::optional<Path>& file) = 0;
 };
 
 }  // namespace quenrel

@@ -14,7 +14,8 @@ class IWindow {
 public:
     virtual ~IWindow() = default;
 
-    // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and quitting.
+    // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and
+    // quitting.
     struct Events {
         bool quit = false;
         bool focusChanged = false, focused = true;
@@ -35,7 +36,8 @@ struct WindowOptions {
     bool fullScreen = false;
 };
 
-// A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no display.
+// A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no
+// display.
 std::unique_ptr<IWindow> OpenWindow(const WindowOptions& options);
 // A picture of this size in memory, without any display. Its devices are whatever the caller writes into
 // Devices::Current() before a step.

@@ -1,0 +1,107 @@
+#include "Engine/Platform/System.h"
+
+#include <SDL2/SDL.h>
+
+#include <array>
+#include <cstdlib>
+#include <initializer_list>
+#include <string_view>
+#include <thread>
+#include <utility>
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Text.h"
+
+namespace quenrel {
+
+namespace {
+
+// The first of these variables that is set, as the C library reads them.
+std::string_view FirstOf(std::initializer_list<const char*> variables) {
+    for (const char* variable : variables) {
+        const char* value = std::getenv(variable);
+        if (value && *value) return value;
+    }
+    return {};
+}
+
+// "de_AT.UTF-8@euro" is "de-AT"; the plain C locale is none.
+std::string Culture(std::string_view locale) {
+    locale = locale.substr(0, locale.find_first_of(".@"));
+    if (locale == "C" || locale == "POSIX") return {};
+    return ReplaceAll(std::string(locale), "_", "-");
+}
+
+constexpr std::array<std::pair<std::string_view, std::string_view>, 42> kLanguages = {{
+    {"af", "Afrikaans"}, {"ar", "Arabic"},     {"eu", "Basque"},    {"be", "Belarusian"}, {"bg", "Bulgarian"},
+    {"ca", "Catalan"},   {"zh", "Chinese"},    {"cs", "Czech"},     {"da", "Danish"},     {"nl", "Dutch"},
+    {"en", "English"},   {"et", "Estonian"},   {"fo", "Faroese"},   {"fi", "Finnish"},    {"fr", "French"},
+    {"de", "German"},    {"el", "Greek"},      {"he", "Hebrew"},    {"hi", "Hindi"},      {"hu", "Hungarian"},
+    {"is", "Icelandic"}, {"id", "Indonesian"}, {"it", "Italian"},   {"ja", "Japanese"},   {"ko", "Korean"},
+    {"lv", "Latvian"},   {"lt", "Lithuanian"}, {"nb", "Norwegian"}, {"nn", "Norwegian"},  {"no", "Norwegian"},
+    {"pl", "Polish"},    {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sh", "SerboCroatian"},
+    {"sk", "Slovak"},    {"sl", "Slovenian"},  {"es", "Spanish"},   {"sv", "Swedish"},    {"tr", "Turkish"},
+    {"uk", "Ukrainian"}, {"vi", "Vietnamese"},
+}};
+
+}  // namespace
+
+int SystemInfo::MemoryMegabytes() { return SDL_GetSystemRAM(); }
+
+int SystemInfo::Cores() { return static_cast<int>(std::thread::hardware_concurrency()); }
+
+int SystemInfo::VideoMemoryMegabytes() { return 0; }  // OpenGL ES doesn't say
+
+std::string SystemInfo::UiCulture() { return Culture(FirstOf({"LC_ALL", "LC_MESSAGES", "LANG"})); }
+
+std::string SystemInfo::FormatCulture() { return Culture(FirstOf({"LC_ALL", "LC_NUMERIC", "LANG"})); }
+
+std::string SystemInfo::DeviceLanguage() {
+    // LANGUAGE lists what the player reads, best first.
+    std::string_view wanted = FirstOf({"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"});
+    wanted = wanted.substr(0, wanted.find(':'));
+    const std::string code = ToLowerInvariant(wanted.substr(0, wanted.find_first_of("_-.@")));
+    for (const auto& [language, name] : kLanguages) {
+        if (code == language) return std::string(name);
+    }
+    return "Unknown";
+}
+
+std::string SystemInfo::AppVersion() { return "1.0.0"; }
+
+void Clipboard::SetText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+std::string Clipboard::GetText() {
+    char* text = SDL_GetClipboardText();
+    std::string result = text ? text : "";
+    SDL_free(text);
+    return result;
+}
+
+void OpenWebAddress(const std::string& url) {
+    if (!StartsWith(url, "https://") && !StartsWith(url, "http://")) {
+        LogWarning("Not a web address: " + url);
+    } else if (SDL_OpenURL(url.c_str()) != 0) {
+        LogWarning("Could not open " + url + ": " + SDL_GetError());
+    }
+}
+
+namespace {
+
+std::string& LaunchUrlHere() {
+    static std::string url;
+    return url;
+}
+
+}  // namespace
+
+std::string Links::LaunchUrl() { return LaunchUrlHere(); }
+
+void Links::SetLaunchUrl(std::string url) { LaunchUrlHere() = std::move(url); }
+
+Event<const std::string&>& Links::Opened() {
+    static Event<const std::string&> opened;
+    return opened;
+}
+
+}  // namespace quenrel
