@@ -230,7 +230,7 @@ void TriMeshBuilder::DownsampleDeterministic() {
     for (uint32_t i = 0; i < samples.size(); ++i) {
         keyed.emplace_back(Hash((i * 374761393u) ^ _seed ^ 0x78A9832Fu), samples[i]);
     }
-    std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     samples.resize(_cap);
     for (size_t i = 0; i < _cap; ++i) samples[i] = keyed[i].second;
 }
