@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "Engine/Async/Cancel.h"
+#include "Game/DrawingLibrary/FullDrawingData.h"
 
 namespace quenrel {
 
 class DrawnLine;
-struct DrawingData;
-struct DrawingMetadata;
-struct FullDrawingData;
 
 // The player's sketchbook on the disk.
 class IDrawingSaveService {
@@ -20,11 +18,11 @@ public:
     virtual ~IDrawingSaveService() = default;
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
     // Fails without lines and ends cancelled with the token; whatever else goes wrong is logged and leaves no trace.
-    virtual Task<> SaveDrawingAsync(std::string title, std::shared_ptr<DrawingData> drawingData,
-                                    std::vector<std::shared_ptr<DrawnLine>> drawnLines, double drawingSeconds,
+    virtual Task<> SaveDrawingAsync(std::string title, DrawingData drawingData,
+                                    std::vector<std::shared_ptr<DrawnLine>> drawnLines, SavedDuration drawingDuration,
                                     float accuracy, bool neon, CancelToken ct) = 0;
     virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first
-    virtual std::shared_ptr<FullDrawingData> LoadDrawing(const std::string& id) = 0;
+    virtual std::optional<FullDrawingData> LoadDrawing(const std::string& id) = 0;
     virtual void DeleteDrawing(const std::string& drawingId) = 0;
     virtual std::optional<DrawingMetadata> TryGetDrawingMetadata(const std::string& id) const = 0;
 };
