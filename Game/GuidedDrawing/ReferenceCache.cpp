@@ -85,7 +85,7 @@ private:
         int largestTriangle;
     };
 
-    void AddMesh(const Triangles& mesh, const Mat4& toWorld, size_t index);
+    void AddMesh(const HintMesh& mesh, const Mat4& toWorld, size_t index);
     void GenerateHexSamples(float step, float inset);
     void SampleMissedIslands(float step);
     void DownsampleDeterministic();
@@ -115,12 +115,12 @@ TriMeshBuilder::TriMeshBuilder(const ReferenceMeshes& meshes, const Mat4& toWorl
     for (size_t i = 0; i < meshes.size(); ++i) AddMesh(*meshes[i], toWorld, i);
 }
 
-void TriMeshBuilder::AddMesh(const Triangles& mesh, const Mat4& toWorld, size_t index) {
+void TriMeshBuilder::AddMesh(const HintMesh& mesh, const Mat4& toWorld, size_t index) {
     const std::vector<uint8_t> rims = BoundaryMasks(mesh.indices);
     int largest = -1;
     for (size_t i = 0; i < rims.size(); ++i) {
         std::array<Vec2, 3> corners;
-        for (size_t c = 0; c < 3; ++c) corners[c] = toWorld.Point(mesh.vertices[mesh.indices[3 * i + c]]).XY();
+        for (size_t c = 0; c < 3; ++c) corners[c] = toWorld.Point(mesh.vertices[mesh.indices[3 * i + c]].position).XY();
         const float area = std::abs(Cross(corners[1] - corners[0], corners[2] - corners[0])) / 2;
         if (area < 1e-14f) continue;
         const int triangle = static_cast<int>(_meshOf.size());
