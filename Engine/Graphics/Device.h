@@ -3,8 +3,8 @@
 
 #include <span>
 
-#include "Engine/Graphics/Bitmap.h"
 #include "Engine/Base/Math.h"
+#include "Engine/Graphics/Bitmap.h"
 
 namespace quenrel {
 

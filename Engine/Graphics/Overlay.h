@@ -22,8 +22,8 @@ struct Overlay {
     static void Begin();
     // Nothing shows outside this rectangle from here on; the whole screen without a word.
     static void SetClip(const Rect& pixels);
-    // Texture x vertex colour x tint, straight alpha as everywhere; without a texture plain colour. `toScreen` takes the
-    // positions to pixels. Edges are smooth where the vertices say where they are (see Rim in Mesh.h).
+    // Texture x vertex colour x tint, straight alpha as everywhere; without a texture plain colour. `toScreen` takes
+    // the positions to pixels. Edges are smooth where the vertices say where they are (see Rim in Mesh.h).
     static void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
                      std::span<const uint32_t> indices, const Mat4& toScreen = {}, Color tint = kWhite);
     static void End();
