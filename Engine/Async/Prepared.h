@@ -1,5 +1,5 @@
-// Something that takes a while to make. A worker begins at once; whoever needs it first waits for it, or makes it if the
-// worker hasn't come to it yet.
+// Something that takes a while to make. A worker begins at once; whoever needs it first waits for it, or makes it if
+// the worker hasn't come to it yet.
 //
 //   _shape = Prepared<Triangles>::Begin([outline] { return Tessellate(outline); });
 //   ...

@@ -8,10 +8,14 @@ namespace quenrel {
 
 std::string HintRenderLayerUtility::ToSortingLayerName(HintRenderLayer layer, LineDrawnType fallbackType) {
     switch (layer) {
-        case HintRenderLayer::LegacySketch: return "Sketch";
-        case HintRenderLayer::LegacyFill: return "Fill";
-        case HintRenderLayer::LegacyContour: return "Contour";
-        default: break;
+        case HintRenderLayer::LegacySketch:
+            return "Sketch";
+        case HintRenderLayer::LegacyFill:
+            return "Fill";
+        case HintRenderLayer::LegacyContour:
+            return "Contour";
+        default:
+            break;
     }
     if (layer < HintRenderLayer::Layer01 || layer > HintRenderLayer::Layer35) {
         return GetLegacySortingLayerName(fallbackType);
@@ -22,11 +26,16 @@ std::string HintRenderLayerUtility::ToSortingLayerName(HintRenderLayer layer, Li
 std::string HintRenderLayerUtility::GetLegacySortingLayerName(LineDrawnType lineType) {
     switch (lineType) {
         case LineDrawnType::Sketch:
-        case LineDrawnType::StampPencil: return "Sketch";
-        case LineDrawnType::Contour: return "Contour";
-        case LineDrawnType::Fill: return "Fill";
-        case LineDrawnType::NeonLine: return "NeonLine";
-        default: return "Default";
+        case LineDrawnType::StampPencil:
+            return "Sketch";
+        case LineDrawnType::Contour:
+            return "Contour";
+        case LineDrawnType::Fill:
+            return "Fill";
+        case LineDrawnType::NeonLine:
+            return "NeonLine";
+        default:
+            return "Default";
     }
 }
 

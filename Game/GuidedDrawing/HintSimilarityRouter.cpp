@@ -8,9 +8,12 @@ namespace quenrel {
 
 ISimilarityCalculator* HintSimilarityRouter::GetCalculator(const IHintReferenceSource* source) {
     switch (source ? source->ReferenceKind() : HintReferenceKind::Unknown) {
-        case HintReferenceKind::Line: return &_lineCalculator;
-        case HintReferenceKind::Mesh: return &_meshCalculator;
-        default: return nullptr;
+        case HintReferenceKind::Line:
+            return &_lineCalculator;
+        case HintReferenceKind::Mesh:
+            return &_meshCalculator;
+        default:
+            return nullptr;
     }
 }
 

@@ -38,7 +38,7 @@ using ReferenceMeshes = std::vector<std::shared_ptr<const HintMesh>>;
 
 class IMeshReferenceSource : public IHintReferenceSource {
 public:
-    virtual ReferenceMeshes GetReferenceMeshes() const = 0;
+    virtual ReferenceMeshes GetReferenceMeshes() = 0;  // waits for them
 };
 
 }  // namespace quenrel

@@ -13,7 +13,7 @@ namespace {
 constexpr float kPointsPerUnit = 12;
 constexpr int kMaxSplineSteps = 1200;
 constexpr size_t kMaxFinalPoints = 1600;
-constexpr float kDrawSpeed = 15;  // world units a second
+constexpr float kDrawSpeed = 15;                       // world units a second
 constexpr int kDrawBatchMin = 16, kDrawBatchMax = 96;  // points that a line grows by in a frame
 constexpr Color kHintLineColor{0, 0.12f, 1, 1};
 

@@ -73,7 +73,7 @@ std::vector<Vec2> BuildModerationSamples(std::span<const Vec2> points, float max
 
 SimilarityMetrics MeshComparer::Calculate(const std::vector<std::shared_ptr<DrawnLine>>& drawnLines,
                                           IHintReferenceSource* referenceSource) {
-    const auto* source = dynamic_cast<IMeshReferenceSource*>(referenceSource);
+    auto* source = dynamic_cast<IMeshReferenceSource*>(referenceSource);
     if (!source) {
         LogError("MeshComparer: referenceSource must implement IMeshReferenceSource.");
         return {};
@@ -131,7 +131,7 @@ void MeshComparer::RemoveLast() {
 
 bool MeshComparer::IsLineAcceptableByPoints(const DrawnLine& line, IHintReferenceSource* referenceSource,
                                             int minPointCount, float distanceThreshold, float coverageFractionNeeded) {
-    const auto* source = dynamic_cast<IMeshReferenceSource*>(referenceSource);
+    auto* source = dynamic_cast<IMeshReferenceSource*>(referenceSource);
     if (!source || line.PointCount() == 0 || line.PointCount() < minPointCount) return true;
     const std::shared_ptr<const TriMeshEntry> shape = _refCache->TryGetTriMesh(source);
     if (!shape) return true;

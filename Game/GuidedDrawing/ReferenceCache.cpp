@@ -66,8 +66,8 @@ std::vector<uint8_t> BoundaryMasks(const std::vector<uint32_t>& indices) {
     std::sort(edges.begin(), edges.end(), [](const Edge& a, const Edge& b) { return a.key < b.key; });
     std::vector<uint8_t> masks(indices.size() / 3);
     for (size_t i = 0; i < edges.size(); ++i) {
-        const bool isShared = (i > 0 && edges[i - 1].key == edges[i].key) ||
-                              (i + 1 < edges.size() && edges[i + 1].key == edges[i].key);
+        const bool isShared =
+            (i > 0 && edges[i - 1].key == edges[i].key) || (i + 1 < edges.size() && edges[i + 1].key == edges[i].key);
         if (!isShared) masks[edges[i].triangle] |= edges[i].bit;
     }
     return masks;
@@ -93,7 +93,8 @@ private:
     bool IsNearRim(Vec2 p, int triangle, float inset) const;
     Vec2 Corner(int triangle, int corner) const { return _entry->TriVerts[static_cast<size_t>(triangle * 3 + corner)]; }
     float AreaOf(int triangle) const {
-        return std::abs(Cross(Corner(triangle, 1) - Corner(triangle, 0), Corner(triangle, 2) - Corner(triangle, 0))) / 2;
+        return std::abs(Cross(Corner(triangle, 1) - Corner(triangle, 0), Corner(triangle, 2) - Corner(triangle, 0))) /
+               2;
     }
     Vec2 CentreOf(int triangle) const { return (Corner(triangle, 0) + Corner(triangle, 1) + Corner(triangle, 2)) / 3; }
 
@@ -162,8 +163,7 @@ std::shared_ptr<const TriMeshEntry> TriMeshBuilder::Build() {
     SampleMissedIslands(step);
     if (samples.empty()) samples.push_back(CentreOf(_largestTriangle));
     if (samples.size() > _cap) DownsampleDeterministic();
-    std::sort(samples.begin(), samples.end(),
-              [](Vec2 a, Vec2 b) { return a.y != b.y ? a.y < b.y : a.x < b.x; });
+    std::sort(samples.begin(), samples.end(), [](Vec2 a, Vec2 b) { return a.y != b.y ? a.y < b.y : a.x < b.x; });
 
     _entry->Samples = CellIndex<int>(std::max(2 * step, 0.05f));
     for (size_t i = 0; i < samples.size(); ++i) {
@@ -219,7 +219,8 @@ bool TriMeshBuilder::IsNearRim(Vec2 p, int triangle, float inset) const {
     if (inset <= 1e-8f) return false;
     for (int edge = 0; edge < 3; ++edge) {
         if (!(_rims[static_cast<size_t>(triangle)] & 1 << edge)) continue;
-        if (SquaredDistanceToEdge(p, Corner(triangle, edge), Corner(triangle, (edge + 1) % 3)) < inset * inset) return true;
+        if (SquaredDistanceToEdge(p, Corner(triangle, edge), Corner(triangle, (edge + 1) % 3)) < inset * inset)
+            return true;
     }
     return false;
 }
@@ -237,8 +238,8 @@ void TriMeshBuilder::DownsampleDeterministic() {
 
 }  // namespace
 
-bool ReferenceCache::EnsureBuilt(const IHintReferenceSource* reference) {
-    const auto* source = dynamic_cast<const IMeshReferenceSource*>(reference);
+bool ReferenceCache::EnsureBuilt(IHintReferenceSource* reference) {
+    auto* source = dynamic_cast<IMeshReferenceSource*>(reference);
     if (!source || source->ReferenceId() == 0) return false;
     Entry now{source->GetReferenceMeshes(), source->LocalToWorldMatrix(), nullptr};
     Entry& entry = _entries[source->ReferenceId()];
@@ -251,7 +252,7 @@ bool ReferenceCache::EnsureBuilt(const IHintReferenceSource* reference) {
     return true;
 }
 
-std::shared_ptr<const TriMeshEntry> ReferenceCache::TryGetTriMesh(const IMeshReferenceSource* reference) {
+std::shared_ptr<const TriMeshEntry> ReferenceCache::TryGetTriMesh(IMeshReferenceSource* reference) {
     return EnsureBuilt(reference) ? _entries[reference->ReferenceId()].shape->Get() : nullptr;
 }
 

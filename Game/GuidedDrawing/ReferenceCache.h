@@ -24,9 +24,9 @@ public:
 
     // Begins to build what scoring will need. Costs nothing when that was done before and the shape is still the same.
     // False for a reference that needs nothing, such as lines.
-    bool EnsureBuilt(const IHintReferenceSource* reference);
+    bool EnsureBuilt(IHintReferenceSource* reference);
     // Waits for it. None for a shape without area.
-    std::shared_ptr<const TriMeshEntry> TryGetTriMesh(const IMeshReferenceSource* reference);
+    std::shared_ptr<const TriMeshEntry> TryGetTriMesh(IMeshReferenceSource* reference);
 
 private:
     struct Entry {

@@ -42,10 +42,6 @@ void SplineStepHost::Hide() {
 
 void SplineStepHost::Prewarm() { Driver().Prewarm(); }
 
-void SplineStepHost::OnCreated() {
-    if (referenceId == 0) referenceId = InstanceId();
-}
-
 void SplineStepHost::OnEnabled() {
     if (_deferredSortingOrder) Render(*_deferredSortingOrder);
 }

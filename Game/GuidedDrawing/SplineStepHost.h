@@ -16,8 +16,8 @@ class SplineStepHost : public SplineStepHostBase {
 public:
     UnifiedSplineHintMode mode = UnifiedSplineHintMode::Line;
     // Names the reference to whoever scores it. The places where shapes are tested depend on it, so a drawing gives
-    // its steps ids that are the same in every run.
-    int referenceId = 0;
+    // its steps ids that are the same in every run; never 0.
+    int referenceId = InstanceId();
 
     SplineStepHost();
     ~SplineStepHost() override;
@@ -31,7 +31,6 @@ public:
     void Hide() override;
     void Prewarm() override;
 
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { Hide(); }
     void OnDestroyed() override;

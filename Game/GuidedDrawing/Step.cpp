@@ -59,7 +59,9 @@ void Step::Dissolve(LineData line, DeletionReason reason) {
     line.DrawnLine->FreezeSnapshot();
     Node* object = line.DrawnLine->SceneObject();
     switch (line.DrawnLine->Source()) {
-        case DrawnLine::SourceType::TileGrid: line.DrawnLine->Erase(); break;
+        case DrawnLine::SourceType::TileGrid:
+            line.DrawnLine->Erase();
+            break;
         case DrawnLine::SourceType::MeshStroke:
             if (object) object->GetOrAdd<MeshLineRemovalAnimator>();
             break;

@@ -40,9 +40,9 @@ public:
     float CalculateSimilarity(ISimilarityCalculator* calculator);
     void ResetSimilarity() { Similarity = Coverage = Error = 0; }
 
-    void ShowLines();       // on the step's layer, a later one above an earlier one
-    void TakeAwayLast();    // at once, because the player wants it
-    void EraseLines();      // as if they had never been
+    void ShowLines();     // on the step's layer, a later one above an earlier one
+    void TakeAwayLast();  // at once, because the player wants it
+    void EraseLines();    // as if they had never been
     // Keeps the record and lets the visible stroke fly apart.
     void Dissolve(LineData line, DeletionReason reason);
 };
