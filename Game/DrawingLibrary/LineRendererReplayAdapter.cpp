@@ -1,6 +1,5 @@
 #include "Game/DrawingLibrary/LineRendererReplayAdapter.h"
 
-
 namespace quenrel {
 
 void LineRendererReplayAdapter::SetPositionCount(int count) {

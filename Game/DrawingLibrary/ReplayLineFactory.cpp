@@ -106,9 +106,10 @@ std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateMesh(const LineDat
         MeshStrokeAppearanceApplier::Apply(&stroke, *settings, saved.SortingOrder);
     } else {
         const std::string layer = NormalizeSortingLayer(saved);
-        LogWarning(fmt::format("[ReplayLineFactory] Runtime brush material invalid. SavedType={}, ResolvedType={}, "
-                               "Layer={}. Fallback to ribbon.",
-                               ToString(saved.LineType), ToString(ResolveSavedLineType(saved)), layer));
+        LogWarning(
+            fmt::format("[ReplayLineFactory] Runtime brush material invalid. SavedType={}, ResolvedType={}, "
+                        "Layer={}. Fallback to ribbon.",
+                        ToString(saved.LineType), ToString(ResolveSavedLineType(saved)), layer));
         line.ApplyFallbackRibbon(FallbackMaterial(layer), saved.LineColor, GetBrushWidthFromSavedWidth(saved), layer,
                                  saved.SortingOrder);
         ShineIfNeon(*stroke.Renderer(), saved.LineColor);
@@ -130,8 +131,11 @@ std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateLineRenderer(const
 }
 
 void ReplayLineAnimationBinder::Attach(LineAnimationType animationType, const IReplayLineRenderer& line) {
-    LineMeshRenderer* renderer = line.TryGetLineMeshRenderer();
-    if (renderer) MeshLineAnimatorFactory::Attach(renderer->Stroke(), animationType);
+    LineRuntimeSettings settings;
+    settings.animationType = animationType;
+    if (LineMeshRenderer* renderer = line.TryGetLineMeshRenderer()) {
+        MeshLineAnimatorFactory::Attach(renderer->Stroke(), settings);
+    }
 }
 
 }  // namespace quenrel

@@ -1,4 +1,5 @@
-// Makes lines in the scene that look like recorded strokes: from saved drawings, from other players, from one's own past.
+// Makes lines in the scene that look like recorded strokes: from saved drawings, from other players, from one's own
+// past.
 //
 //   line = factory.CreateEmpty(saved, ReplayRendererType::LineMeshRenderer, parent);
 //   line->BeginBatch();  ...  line->SetPositions(points);  line->EndBatch();

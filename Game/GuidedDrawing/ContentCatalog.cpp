@@ -1,5 +1,7 @@
 #include "Game/GuidedDrawing/ContentCatalog.h"
 
+#include "Engine/Async/Workers.h"
+#include "Engine/Base/Text.h"
 #include "Engine/Data/Resources.h"
 #include "Game/GuidedDrawing/DrawingTemplate.h"
 #include "Game/GuidedDrawing/GuidedDrawingSession.h"

@@ -110,7 +110,8 @@ void ReadStep(pugi::xml_node group, int index, Step& step) {
         if (std::string_view(path.name()) != "path") throw DrawingError("a step has paths, and nothing else");
         if (path.attribute("transform")) throw DrawingError("a path is drawn where it is, without a transform");
         step.splines.push_back(SplineFromSvgPath(path.attribute("d").value()));
-        if (isMesh && !step.splines.back().IsClosed()) throw DrawingError("a shape to colour in has to be closed with Z");
+        if (isMesh && !step.splines.back().IsClosed())
+            throw DrawingError("a shape to colour in has to be closed with Z");
     }
     if (step.splines.empty()) throw DrawingError("it has no path");
     step.settings.color = ReadPaint(group.first_child());

@@ -1,7 +1,7 @@
 // A drawing as its SVG file has it: the steps with their curves and brushes, and how it comes alive in the end.
 //
-// Top-level groups with an id are steps, in order; all else belongs to the picture alone. Their data attributes say what
-// the hint is, and the paint of their first path is the step's colour. <metadata> has the moving parts.
+// Top-level groups with an id are steps, in order; all else belongs to the picture alone. Their data attributes say
+// what the hint is, and the paint of their first path is the step's colour. <metadata> has the moving parts.
 #pragma once
 
 #include <memory>

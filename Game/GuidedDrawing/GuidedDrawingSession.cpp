@@ -3,10 +3,12 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Scene/World.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
 #include "Game/DrawScripts/ILineTypeSettingsService.h"
+#include "Game/DrawScripts/InputRouter.h"
 #include "Game/DrawingLibrary/ReplayLineFactory.h"
 #include "Game/GuidedDrawing/DrawnStepsContainer.h"
 #include "Game/GuidedDrawing/HintSimilarityRouter.h"
@@ -37,8 +39,8 @@ void GuidedDrawingSession::Construct(ILineDrawer* lineDrawer, IHapticsService* h
     if (drawnStepsContainer) drawnStepsContainer->RebuildFromHierarchy();
     _referenceCache = std::make_unique<ReferenceCache>(kReferencePointsPerUnit);
     _similarityRouter = std::make_unique<HintSimilarityRouter>(_referenceCache.get(), hapticsService);
-    _stepManager = std::make_unique<quenrel::StepManager>(renderables, moderation, _referenceCache.get(),
-                                                          _similarityRouter.get());
+    _stepManager =
+        std::make_unique<quenrel::StepManager>(renderables, moderation, _referenceCache.get(), _similarityRouter.get());
     if (_lineDrawer) _lineDrawer->Deactivate();
 }
 
@@ -127,8 +129,14 @@ Node* GuidedDrawingSession::GetStepRoot(int stepIndex) const {
 
 // --- controls -------------------------------------------------------------------------------------------------------
 
+// A stroke that is still being drawn belongs to the step that it was begun in.
+void GuidedDrawingSession::FinishStroke() {
+    if (auto* input = World::Current().Find<InputRouter>()) input->FinishStroke();
+}
+
 void GuidedDrawingSession::TryMoveToNextStep() {
     if (!_begun) return;
+    FinishStroke();
     if (const Step* step = CurrentStep()) {
         if (step->Lines.empty()) return;
         _stepManager->MoveToNextStep();
@@ -161,6 +169,7 @@ void GuidedDrawingSession::CompleteDrawing() {
 
 bool GuidedDrawingSession::UndoLastDrawnLine() {
     if (!CurrentStep()) return false;
+    FinishStroke();
     const int before = _stepManager->StepCount();
     const bool removed = _stepManager->UndoLastDrawnLine();
     ResetLineDrawerSettings();
@@ -224,9 +233,8 @@ void GuidedDrawingSession::GiveBrushToDrawer(const Step& step) {
 
 std::shared_ptr<LineRuntimeSettings> GuidedDrawingSession::CreateStepRuntimeSettings(const Step& step) const {
     const HintSettings& settings = step.StepHost->settings;
-    std::shared_ptr<LineRuntimeSettings> runtime =
-        _lineTypeSettingsService->CreateRuntime(ResolveRuntimeLineType(step), settings.color,
-                                                settings.GetBrushWidth(GetBrushWidthMode()), step.AnimationType);
+    std::shared_ptr<LineRuntimeSettings> runtime = _lineTypeSettingsService->CreateRuntime(
+        ResolveRuntimeLineType(step), settings.color, settings.GetBrushWidth(GetBrushWidthMode()), step.AnimationType);
     runtime->sortingLayerName = step.SortingLayerName();
     return runtime;
 }
@@ -290,7 +298,6 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
     if (!replay) return {};
     replay->SetPositions(saved.Points);
     replay->RebuildIfNeeded();
-    ReplayLineAnimationBinder::Attach(saved.AnimationType, *replay);
     return LineData{DrawnLine::FromLineMeshRenderer(replay->TryGetLineMeshRenderer()),
                     factory.CreateReplayRuntimeSettings(saved), stepIndex};
 }

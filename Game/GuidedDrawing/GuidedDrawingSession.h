@@ -1,5 +1,5 @@
-// A drawing in progress: takes the strokes from the drawer, files and scores them step by step, and answers the player's
-// controls. It sits on the root of a drawing template, with one step host below it for each step.
+// A drawing in progress: takes the strokes from the drawer, files and scores them step by step, and answers the
+// player's controls. It sits on the root of a drawing template, with one step host below it for each step.
 //
 // Construct; PrewarmSessionNow if there is time; BeginSession; then the controls in any order, until DrawCompleted.
 #pragma once
@@ -67,6 +67,7 @@ private:
     Step* CurrentStep() const { return _begun ? _stepManager->CurrentStep() : nullptr; }
     void BeginStep();
     Routine PrewarmNextStep();
+    void FinishStroke();
     void CompleteDrawing();
 
     void OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine);
@@ -93,8 +94,8 @@ private:
     std::unique_ptr<quenrel::StepManager> _stepManager;
 
     bool _begun = false;
-    double _sessionStart = 0;  // by the real clock
-    double _lastFinish = 0;    // when the last stroke ended, seconds since the start
+    double _sessionStart = 0;                            // by the real clock
+    double _lastFinish = 0;                              // when the last stroke ended, seconds since the start
     std::optional<LineDrawnType> _brushOverride;         // what the player chose for this step
     std::optional<LineDrawnType> _pendingBrushOverride;  // chosen in the middle of a stroke
     RoutineHandle _prewarm;

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Scene/Node.h"
 #include "Game/GuidedDrawing/HintRenderResources.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SplineStepHost.h"

@@ -1,6 +1,7 @@
 #include "Game/GuidedDrawing/MeshSplineStepModeDriver.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Node.h"
 #include "Engine/Tween/Tween.h"
 #include "Game/GuidedDrawing/HintRenderResources.h"
 #include "Game/GuidedDrawing/SplineContainer.h"

@@ -1,5 +1,6 @@
 #include "Game/GuidedDrawing/SplineStepHost.h"
 
+#include "Engine/Scene/Node.h"
 #include "Game/GuidedDrawing/LineSplineStepModeDriver.h"
 #include "Game/GuidedDrawing/MeshSplineStepModeDriver.h"
 #include "Game/GuidedDrawing/SplineContainer.h"

@@ -1,7 +1,6 @@
 #include "Game/GuidedDrawing/Step.h"
 
 #include "Game/DrawScripts/DrawnLine.h"
-#include "Game/DrawScripts/LineRemovalAnimator.h"
 #include "Game/DrawScripts/MeshLineRemovalAnimator.h"
 #include "Game/GuidedDrawing/ISimilarityCalculator.h"
 
