@@ -152,6 +152,7 @@ bool InputRouter::StepPen(const PenState& pen) {
 }
 
 bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
+    if (IsStylusDrawing()) return true;  // the hand that rests on the screen must not pull the paper away
     if (touches.empty()) {
         _twoFingers.Clear();
         if (_source != PrimarySource::Touch) return false;

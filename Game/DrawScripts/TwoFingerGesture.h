@@ -17,7 +17,7 @@ public:
         float rotate;  // degrees, counter-clockwise positive
     };
 
-    TwoFingerGestureMode Mode() const { return _mode; }
+    TwoFingerGestureMode CurrentMode() const { return _mode; }
     void Follow(const Movement& movement);
     void Clear() { *this = {}; }
 

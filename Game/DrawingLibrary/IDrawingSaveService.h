@@ -17,8 +17,8 @@ class IDrawingSaveService {
 public:
     virtual ~IDrawingSaveService() = default;
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
-    // Fails without lines and ends cancelled with the token; whatever else goes wrong is logged and leaves no trace.
-    virtual Task<> SaveDrawingAsync(std::string title, DrawingData drawingData,
+    // Whether it was saved: what goes wrong is logged and leaves no trace. Fails without lines.
+    virtual Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
                                     std::vector<std::shared_ptr<DrawnLine>> drawnLines, SavedDuration drawingDuration,
                                     float accuracy, bool neon, CancelToken ct) = 0;
     virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first

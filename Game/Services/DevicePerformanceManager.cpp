@@ -5,7 +5,6 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Platform/System.h"
-#include "Game/DrawScripts/MeshStampGeometryBuffer.h"
 
 namespace quenrel {
 
@@ -44,7 +43,6 @@ void Apply(PerformanceLevel level) {
     RawState().level = exists ? level : PerformanceLevel::Medium;
     RawState().isKnown = true;  // before anyone is told: they ask for it
     FrameLoop::SetTargetFrameRate(kProfiles[static_cast<int>(RawState().level)].targetFrameRate);
-    MeshStampGeometryBuffer::ReinitializeDeviceTierFromPerformanceManager();
     RawState().changed.Raise(RawState().level);
 }
 
@@ -55,9 +53,7 @@ PerformanceLevel AutoLevel() {
 
 const Profile& Current() { return kProfiles[static_cast<int>(DevicePerformanceManager::ActiveLevel())]; }
 
-void Say(std::string_view what) {
-    LogInfo(fmt::format("[DevicePerformanceManager] {}: {}", what, Current().name));
-}
+void Say(std::string_view what) { LogInfo(fmt::format("[DevicePerformanceManager] {}: {}", what, Current().name)); }
 
 }  // namespace
 
