@@ -5,9 +5,7 @@
 #include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
-#include "Game/DrawScripts/MeshLineAnimatorFactory.h"
-#include "Game/DrawScripts/MeshStroke.h"
-#include "Game/DrawScripts/MeshStrokeAppearanceApplier.h"
+#include "Game/DrawScripts/LiveStroke.h"
 #include "Game/Services/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -120,15 +118,7 @@ void LineMeshDrawer::Abandon() {
 // --- the stroke --------------------------------------------------------------------------------------------------
 
 void LineMeshDrawer::BeginPart(std::span<const Vec2> control) {
-    const LineRuntimeSettings& settings = *_life.Settings();
-    _part = Node::Create("Stroke", &GetNode()).Add<LineMeshRenderer>();
-    _part->autoRebuild = false;
-    _part->ApplySettings(settings, _sortingOrder);
-    MeshStrokeAppearanceApplier::Apply(_part->Stroke(), settings, _sortingOrder);
-    // These two are so even that a live build with fewer stamps would show.
-    const bool isEven =
-        settings.lineType == LineDrawnType::StampSoft || settings.lineType == LineDrawnType::StampHighlighter;
-    _part->SetStampLivePreviewMode(_part->IsStampMode() && !isEven);
+    _part = MakeLiveStroke(GetNode(), *_life.Settings(), _sortingOrder);
     _control.assign(control.begin(), control.end());
     _center.Clear();
     _partStart = Time::UnscaledNow();
@@ -174,15 +164,8 @@ void LineMeshDrawer::ShowLine(bool isFinal) {
 
 void LineMeshDrawer::FinishPart() {
     ShowLine(true);
-    LineMeshRenderer& part = *_part;
-    _part = nullptr;
-    const LineRuntimeSettings& settings = *_life.Settings();
-    const auto line = DrawnLine::FromMeshStroke(part.Stroke());
-    line->SetSnapshotFromPoints(part.Positions(), settings.lineWidth * kInkWidthMul, settings.lineColor,
-                                part.WorldBounds());
-    line->SetLineTypeForSave(settings.lineType);
-    line->DurationMs = std::max(RoundHalfEven((Time::UnscaledNow() - _partStart) * 1000), 0);
-    MeshLineAnimatorFactory::Attach(part.Stroke(), settings);
+    const auto line = RecordStroke(*std::exchange(_part, nullptr), *_life.Settings(), _partStart);
+    line->SetLineTypeForSave(_life.Settings()->lineType);
     LineDrawn.Raise(line);
 }
 

@@ -50,6 +50,7 @@ void StrokeCenterLine::AddSegment(Walk& walk, std::span<const Vec2> control, siz
         if (!isControl && walk.samples > 0 && isCloser(walk.lastSample, _steps.minSampleDistance)) return;
         ++walk.samples;
         walk.lastSample = p;
+        if (_steps.step <= 0) return AddPoint(walk, p);
         if (walk.kept == 0 || !isCloser(walk.lastKept, _steps.minDistance)) Keep(walk, p);
     });
 }
@@ -90,7 +91,7 @@ void StrokeCenterLine::Finish(Walk& walk) {
 
 Vec2 StrokeCenterLine::Softened(size_t index) const {
     const Vec2 m = _even[index];
-    if (index == 0 || index + 1 == _even.size()) return m;
+    if (_steps.step <= 0 || index == 0 || index + 1 == _even.size()) return m;
     const Vec2 before = _even[index - 1], after = _even[index + 1];
     const Vec2 in = m - before, out = after - m;
     const float in2 = in.LengthSquared(), out2 = out.LengthSquared();
