@@ -16,6 +16,7 @@ struct SavedMoment {
 
     bool operator==(const SavedMoment&) const = default;
     static SavedMoment Now() { return {WallClock::LocalNow(), WallClock::LocalOffsetMinutes()}; }
+    Ticks Utc() const;  // what to sort by
     std::string ToText() const;
     static std::optional<SavedMoment> FromText(std::string_view text);
 };
