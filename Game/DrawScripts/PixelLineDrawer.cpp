@@ -133,7 +133,8 @@ void PixelLineDrawer::OnMove(Vec2 screenPos) {
     _lastCell = cell;
 }
 
-void PixelLineDrawer::OnUp(Vec2) {
+void PixelLineDrawer::OnUp(Vec2 screenPos) {
+    OnMove(screenPos);
     if (!std::exchange(_drawing, false) || _strokeCells.empty()) return;
     LineDrawn.Raise(DrawnLine::FromTileGrid(
         _activeMap.Get(), std::exchange(_strokeCells, {}), gridSize, _life.Settings()->lineColor,

@@ -5,9 +5,6 @@
 #include "Engine/Scene/Node.h"
 #include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
-#include "Game/DrawScripts/LineMeshRenderer.h"
-#include "Game/DrawScripts/LiveStroke.h"
-#include "Game/DrawScripts/MeshStroke.h"
 #include "Game/DrawScripts/RealtimeBrushNetworkUtility.h"
 #include "Game/RealtimeMultiplayer/Networking/IRealtimeMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/Networking/RealtimeFinalStrokeTrafficOptimizer.h"
@@ -123,7 +120,8 @@ void RealtimeLineMeshDrawer::OnDown(Vec2 screenPos) {
     const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     _drawing = true;
     _pacing.BeginStroke(p);
-    BeginPart();
+    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    _beginSent = false;
     AddPoint(p);
     if (_dotCursor) _dotCursor->Show(_life.Settings()->lineWidth, _life.Settings()->lineColor);
     if (_dotCursor) _dotCursor->Move(p);
@@ -132,7 +130,11 @@ void RealtimeLineMeshDrawer::OnDown(Vec2 screenPos) {
 void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
     if (!_drawing) return;
     const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
-    if (_pacing.IsFarEnough(p, _raw.back())) AddPoint(p);
+    if (_pacing.IsFarEnough(p, _stroke.Control().back())) {
+        AddPoint(p);
+    } else if (_stroke.MoveTip(p)) {
+        ShowStroke();
+    }
     if (_dotCursor) _dotCursor->Move(p);
 }
 
@@ -140,59 +142,35 @@ void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
     if (!_drawing) return;
     // The end is always a visible step farther, so that the others get a line of a tap too.
     Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
-    if (const Vec2 last = _raw.back(); !_pacing.IsFarEnough(p, last)) {
+    if (const Vec2 last = _stroke.Control().back(); !_pacing.IsFarEnough(p, last)) {
         const Vec2 way = Distance(p, last) > 1e-4f ? (p - last).Normalized() : Vec2{1, 0};
         p = last + way * std::max(_pacing.MinDistance(), _pacing.Pixel() * 0.75f);
     }
     AddPoint(p);
     _drawing = false;
-    FinishPart();
     if (_dotCursor) _dotCursor->Hide();
+    FinishPart();
 }
 
-// The others have seen the stroke, so it ends where it is. Of a stroke that has hardly begun nobody has heard.
+// The others have seen the stroke, so it ends where it is. Of one that has hardly begun nobody has heard.
 void RealtimeLineMeshDrawer::Interrupt() {
-    if (!std::exchange(_drawing, false) || !_part) return;
+    if (!std::exchange(_drawing, false)) return;
     if (_dotCursor) _dotCursor->Hide();
-    if (_beginSent) {
-        FinishPart();
-    } else {
-        _part->GetNode().Destroy();
-    }
+    _beginSent ? FinishPart() : _stroke.Abandon();
+}
+
+void RealtimeLineMeshDrawer::OnLateUpdate() {
+    if (_drawing) _stroke.CatchUp();
 }
 
 // --- the stroke --------------------------------------------------------------------------------------------------
 
-void RealtimeLineMeshDrawer::BeginPart() {
-    _part = MakeLiveStroke(GetNode(), *_life.Settings(), _sortingOrder);
-    _raw.clear();
-    _center.Clear();
-    _xs.clear();
-    _ys.clear();
-    _beginSent = false;
-    _partStart = Time::UnscaledNow();
-}
-
 void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
-    _raw.push_back(point);
+    _stroke.Add(point);
     _pacing.Follow(point);
-    _xs.push_back(point.x);
-    _ys.push_back(point.y);
-    if (!_beginSent && _raw.size() > 1) SendBegin();
-    if (_beginSent && (_xs.size() >= kBatch || Time::Now() - _lastSent >= kBatchSeconds)) SendPoints();
-
-    ++_pointsNotShown;
-    const bool isCheap = _raw.size() < 4 || _center.CanExtend(LineSteps());
-    const int everyNPoints = DevicePerformanceManager::UpdateEveryNPoints() + CurrentBudget().everyNPoints;
-    if (isCheap || _pointsNotShown >= everyNPoints) ShowLine();
-    if (_drawing && static_cast<int>(_center.Points().size()) >= CurrentBudget().splitLength) GoOnInNewPart();
-}
-
-void RealtimeLineMeshDrawer::OnLateUpdate() {
-    if (!_drawing) return;
-    const float delay = std::max(DevicePerformanceManager::MaxUpdateDelay(), CurrentBudget().delay);
-    if (_pointsNotShown > 0 && Time::UnscaledNow() - _lastShown >= delay) ShowLine();
-    if (_part->IsDirty()) _part->RebuildLivePreview();
+    ShowStroke();
+    TellPoint(point);
+    if (_drawing && static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) GoOnInNewPart();
 }
 
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
@@ -206,23 +184,18 @@ StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
         .minSampleDistance = std::max({step * closeness, _pacing.Pixel() * (2.4f - 0.7f * _pacing.Speed01()), 5e-4f})};
 }
 
-void RealtimeLineMeshDrawer::ShowLine(bool isFinal) {
-    _pointsNotShown = 0;
-    _lastShown = Time::UnscaledNow();
-    if (_raw.size() == 1) {
-        const std::array dot = {_raw[0], _raw[0] + Vec2{_pacing.Pixel(), 0}};
-        return _part->SetCenter(dot);
-    }
-    if (isFinal) _center.Clear();
-    const size_t unchanged = _center.Build(_raw, LineSteps());
-    isFinal ? _part->SetCenterFinal(_center.Points()) : _part->SetCenter(_center.Points(), unchanged);
+void RealtimeLineMeshDrawer::ShowStroke() {
+    const Budget& budget = CurrentBudget();
+    _stroke.Show(LineSteps(),
+                 {DevicePerformanceManager::UpdateEveryNPoints() + budget.everyNPoints,
+                  std::max(DevicePerformanceManager::MaxUpdateDelay(), budget.delay)},
+                 _pacing.Pixel());
 }
 
 void RealtimeLineMeshDrawer::FinishPart() {
     SendPoints();
     _net->SendEndLine(_net->LocalActorNumber());
-    ShowLine(true);
-    const auto line = RecordStroke(*std::exchange(_part, nullptr), *_life.Settings(), _partStart);
+    const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
     const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
     IRealtimeMultiplayerService& net = *_net;  // the receiver may shut this drawer down
     LineDrawn.Raise(line);
@@ -231,25 +204,31 @@ void RealtimeLineMeshDrawer::FinishPart() {
 
 // The new part starts with the last stretch of the old one, so that there is no gap between them.
 void RealtimeLineMeshDrawer::GoOnInNewPart() {
-    const std::array last = {_raw[_raw.size() - 2], _raw.back()};
+    const auto last = _stroke.Control().last(2);
+    const std::array stretch = {last[0], last[1]};
     FinishPart();
     if (!_drawing) return;  // the receiver had enough
-    BeginPart();
-    for (const Vec2 point : last) {
-        _raw.push_back(point);
-        _xs.push_back(point.x);
-        _ys.push_back(point.y);
+    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    _beginSent = false;
+    for (const Vec2 point : stretch) {
+        _stroke.Add(point);
+        TellPoint(point);
     }
-    SendBegin();
-    SendPoints();
-    ShowLine();
+    ShowStroke();
 }
 
 // --- the others --------------------------------------------------------------------------------------------------
 
+void RealtimeLineMeshDrawer::TellPoint(Vec2 point) {
+    _xs.push_back(point.x);
+    _ys.push_back(point.y);
+    if (!_beginSent && _stroke.Control().size() > 1) SendBegin();
+    if (_beginSent && (_xs.size() >= kBatch || Time::Now() - _lastSent >= kBatchSeconds)) SendPoints();
+}
+
 void RealtimeLineMeshDrawer::SendBegin() {
     const LineRuntimeSettings& s = *_life.Settings();
-    _net->SendBeginLine(_raw.front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
+    _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
                         s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _currentStepIndex,
                         s.lineType);
     _beginSent = true;

@@ -10,12 +10,10 @@
 #include "Game/DrawScripts/DrawerLife.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
-#include "Game/DrawScripts/StrokeCenterLine.h"
+#include "Game/DrawScripts/LiveStroke.h"
 #include "Game/DrawScripts/StrokePacing.h"
 
 namespace quenrel {
-
-class LineMeshRenderer;
 
 class RealtimeLineMeshDrawer : public Component, public IRealtimeLineDrawer {
 public:
@@ -45,9 +43,8 @@ private:
     void Interrupt();
     void OnZoomChanged(float orthographicSize);
 
-    void BeginPart();
     void AddPoint(Vec2 point);
-    void ShowLine(bool isFinal = false);
+    void ShowStroke();
     void FinishPart();
     void GoOnInNewPart();
 
@@ -55,6 +52,7 @@ private:
     const Budget& CurrentBudget() const;
     StrokeCenterLine::Steps LineSteps() const;
 
+    void TellPoint(Vec2 point);
     void SendBegin();
     void SendPoints();
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
@@ -67,12 +65,7 @@ private:
     int _currentStepIndex = 0;
 
     bool _drawing = false;
-    Ref<LineMeshRenderer> _part;  // the stroke that is being drawn, or the present part of it
-    double _partStart = 0;        // real time
-    std::vector<Vec2> _raw;       // the pointer's points
-    StrokeCenterLine _center;
-    int _pointsNotShown = 0;
-    double _lastShown = 0;  // real time
+    LiveStroke _stroke;  // or the present part of a very long one
 
     bool _beginSent = false;
     std::vector<float> _xs, _ys;  // points not sent yet
