@@ -82,14 +82,36 @@ out vec4 result;
 void main() { result = texture(picture, inkUv); }
 )";
 
+constexpr const char* kDryingShader = R"(
+in vec2 inkUv;
+uniform sampler2D picture, grain;
+uniform mat4 toPaper;  // from clip space
+uniform vec4 drying;   // tooth, granulation, opacity, shore
+out vec4 result;
+
+void main() {
+    vec4 wet = texture(picture, inkUv);
+    vec2 place = (toPaper * vec4(inkUv * 2.0 - 1.0, 0, 1)).xy;
+    float height = texture(grain, place).a;
+    // A dry stroke only touches the hills, more of them the stronger it is.
+    float touched = smoothstep(-0.15, 0.15, height - 1.15 + 1.3 * wet.a);
+    float strength = mix(wet.a, touched, drying.x);
+    // A wet one runs: down from the hills, into pools, and out to where it thins out.
+    float hill = mix(height, texture(grain, place * 0.11).a, 0.7);
+    float shore = smoothstep(0.05, 0.3, wet.a) * (1.0 - smoothstep(0.3, 0.95, wet.a));
+    strength *= drying.z * (1.0 - drying.y * hill) + drying.w * shore;
+    result = wet / max(wet.a, 0.004) * min(strength, 1.0);
+}
+)";
+
 struct Program {
     GLuint handle = 0;
-    GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
+    GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1, toPaper = -1, drying = -1;
 };
 
 struct State {
     std::array<Program, Ink::kAll> programs;
-    Program picture;
+    Program picture, drying;
     GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
     GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
@@ -134,6 +156,8 @@ Program Link(const std::string& defines, const char* vertexSource, const char* f
     program.tiling = place("tiling");
     program.number = place("number");
     program.emission = place("emission");
+    program.toPaper = place("toPaper");
+    program.drying = place("drying");
     return program;
 }
 
@@ -230,6 +254,7 @@ void Gpu::Stop() {
     while (!gState->meshes.empty()) Forget(**gState->meshes.begin());
     for (const Program& program : gState->programs) glDeleteProgram(program.handle);
     glDeleteProgram(gState->picture.handle);
+    glDeleteProgram(gState->drying.handle);
     gState->layer.reset();
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
@@ -266,6 +291,30 @@ void Gpu::EndLayer() {
     ClipTo(gState->layerPart);
     SetMix(Mix::Over);
     DrawPicture(gState->layer->Texture(), {});
+}
+
+void Gpu::EndLayer(const Drying& drying, const Mat4& toClip) {
+    DrawInto(gState->belowLayer, gState->width, gState->height);
+    ClipTo(gState->layerPart);
+    SetMix(Mix::Over);
+    Program& program = gState->drying;
+    if (!program.handle) {
+        program = Link("", kPictureVertexShader, kDryingShader);
+        glUseProgram(program.handle);
+        glUniform1i(glGetUniformLocation(program.handle, "grain"), 1);
+    }
+    glBindVertexArray(gState->noArrays);
+    glUseProgram(program.handle);
+    glUniformMatrix4fv(program.toClip, 1, GL_FALSE, Mat4{}.columns.data());
+    const float repeats = 1 / drying.grainSize;
+    const Mat4 toPaper = Mat4::Pose({}, {}, {repeats, repeats, 1}) * toClip.Inverse();
+    glUniformMatrix4fv(program.toPaper, 1, GL_FALSE, toPaper.columns.data());
+    glUniform4f(program.drying, drying.tooth, drying.granulation, drying.opacity, drying.shore);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, drying.grain);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, gState->layer->Texture());
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
 void Gpu::ClipTo(const Rect& pixels) {

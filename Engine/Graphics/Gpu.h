@@ -3,6 +3,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <optional>
+
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Texture.h"
 
@@ -25,6 +27,17 @@ private:
     GLuint _texture = 0, _framebuffer = 0;
 };
 
+// How wet paint dries on paper.
+struct Drying {
+    GLuint grain = 0;       // how high the paper is; 0: smooth paper
+    float grainSize = 1;    // of the grain's picture, in the mesh's own units
+    float tooth = 0;        // how much pressure it takes to reach into the valleys
+    float granulation = 0;  // how much less of the paint stays on the hills
+    float opacity = 1;
+    float shore = 0;  // how much of it gathers at the edge
+    bool operator==(const Drying&) const = default;
+};
+
 // What a mesh's triangles look like.
 struct Ink {
     enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
@@ -35,6 +48,7 @@ struct Ink {
     bool isEven = false;  // put together in a layer, so that see-through ink stays even where it crosses itself
     float number = 0;     // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
+    std::optional<Drying> drying;  // only for what is put together in a layer
     bool operator==(const Ink&) const = default;
 };
 
@@ -55,6 +69,8 @@ struct Gpu {
     // What is drawn in between goes on a sheet of its own, where the strongest colour wins, and then onto the target.
     static void BeginLayer(const Rect& part);
     static void EndLayer();
+    // The same, but drying on paper. `toClip` is what it was drawn with: the grain lies still under it.
+    static void EndLayer(const Drying& drying, const Mat4& toClip);
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
