@@ -62,8 +62,8 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     return ink;
 }
 
-// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't count:
-// along a line that grows they all change.
+// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
+// count: along a line that grows they all change.
 Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
                   std::span<const Vertex> newVertices, std::span<const uint32_t> newIndices, bool isTextured) {
     auto isEqual = [&](const Vertex& a, const Vertex& b) {
@@ -161,7 +161,8 @@ void Item::Draw(const View& view, const Rect& part) const {
         if (ink.isEven) Gpu::BeginLayer(Rect::Between(corner, opposite));
         Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
         if (!ink.isEven) continue;
-        ink.drying ? Gpu::EndLayer(*ink.drying, toClip) : Gpu::EndLayer();
+        const GLuint sheet = Gpu::LeaveLayer();
+        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
         Gpu::ClipTo(part);
     }
 }
