@@ -14,7 +14,7 @@ World* gWorld = nullptr;
 
 }  // namespace
 
-std::function<std::function<void()>(const std::string&)> World::FindScene = &Template::FindScene;
+std::function<std::function<void()>(const std::string&)> World::FindScene;
 std::function<void()> World::BeforeFreeing;
 
 World::World() {
@@ -44,7 +44,7 @@ Node* World::FindNode(std::string_view name) const {
 }
 
 Task<> World::LoadScene(std::string name) {
-    const std::function<void()> build = FindScene ? FindScene(name) : nullptr;
+    const std::function<void()> build = FindScene ? FindScene(name) : Template::FindScene(name);
     if (!build) throw std::runtime_error("There is no scene '" + name + "'");
     const uint64_t load = ++_lastLoad;
     co_await NextFrame{};

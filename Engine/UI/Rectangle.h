@@ -10,6 +10,7 @@
 //   rect="left tall 480 40"             480 wide, and as tall as the parent but for a margin of 40
 //   rect="top wide 40 120"              120 high, and as wide as the parent but for a margin of 40
 //   rect="inset 18 18 18 84"            margins at the left, right, top and bottom
+//   rect="half"                         half as wide and as high as the parent, in its middle: icons on buttons
 //
 // Widgets turn, grow and shrink about their middle. What shall grow from an edge says so: pivot="top", pivot="left top"
 // or pivot="0.2 1". It comes after `rect` and moves nothing.
@@ -17,12 +18,15 @@
 
 #include <array>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "Engine/Base/Math.h"
 #include "Engine/Scene/Component.h"
 
 namespace quenrel {
+
+struct Placing;
 
 // All numbers are canvas units, y up. Anchors are shares of the parent's rectangle; the widget's size is what lies
 // between them plus sizeDelta, and anchoredPosition moves its pivot away from where the anchors put it. The node's
@@ -33,9 +37,9 @@ public:
     static Rectangle* Of(const Node& node);  // none outside the UI
     static Rectangle& Ensure(Node& node);    // a new one fills its parent
 
-    // As the attributes say it. False, and nothing changes, when the text makes no sense.
-    bool SetPlace(std::string_view rect);
-    bool MovePivot(std::string_view pivot);
+    // As in a template: SetPlace("right bottom 152 152 -32 32").
+    void SetPlace(std::string_view rect);
+    void SetPlace(const Placing& placing);
 
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Base/Text.h"
 #include "Engine/Scene/Container.h"
 
 namespace quenrel {
@@ -68,7 +69,7 @@ Task<Ref<Component>> AssetProvider::InstantiateFromCatalog(std::string address, 
     _catalogInstances.push_back(instance);
     Component* component = ct.IsCancelled() ? nullptr : wanted.find(*instance);
     if (!component) {
-        if (!ct.IsCancelled()) LogError("[AssetProvider] '" + address + "' has no " + detail::TypeName(wanted.type));
+        if (!ct.IsCancelled()) LogError("[AssetProvider] '" + address + "' has no " + TypeName(wanted.type));
         ReleaseInstance(instance.Get());
     }
     co_return component;
