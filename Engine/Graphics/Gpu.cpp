@@ -91,7 +91,11 @@ struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
     GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
+    GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
+    std::unique_ptr<Surface> layer;
+    Rect layerPart;
+    GLuint belowLayer = 0;  // the target that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
 };
@@ -226,6 +230,7 @@ void Gpu::Stop() {
     while (!gState->meshes.empty()) Forget(**gState->meshes.begin());
     for (const Program& program : gState->programs) glDeleteProgram(program.handle);
     glDeleteProgram(gState->picture.handle);
+    gState->layer.reset();
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
     glDeleteBuffers(1, &gState->looseVertices);
@@ -239,8 +244,28 @@ void Gpu::DrawInto(GLuint framebuffer, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, width, height);
     glScissor(0, 0, width, height);
+    gState->framebuffer = framebuffer;
     gState->width = width;
     gState->height = height;
+}
+
+void Gpu::BeginLayer(const Rect& part) {
+    const int width = gState->width, height = gState->height;
+    gState->belowLayer = gState->framebuffer;
+    std::unique_ptr<Surface>& layer = gState->layer;
+    if (!layer || layer->Width() != width || layer->Height() != height) layer = std::make_unique<Surface>(width, height);
+    DrawInto(*layer);
+    ClipTo(part);
+    Clear(kClear);
+    SetMix(Mix::Brightest);
+    gState->layerPart = part;
+}
+
+void Gpu::EndLayer() {
+    DrawInto(gState->belowLayer, gState->width, gState->height);
+    ClipTo(gState->layerPart);
+    SetMix(Mix::Over);
+    DrawPicture(gState->layer->Texture(), {});
 }
 
 void Gpu::ClipTo(const Rect& pixels) {
@@ -337,6 +362,10 @@ void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
     glBindTexture(GL_TEXTURE_2D, texture);
+    // Pixel on pixel there is nothing to smooth, which takes half the time.
+    const GLint filter = placement == Mat4{} ? GL_NEAREST : GL_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 

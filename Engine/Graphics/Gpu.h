@@ -32,8 +32,10 @@ struct Ink {
     GLuint texture = 0;
     Color tint;        // straight
     Color emission;    // kNeon
-    float number = 0;  // kVisibility: how much of the texture shows; kAnts: where the dashes are
+    bool isEven = false;  // put together in a layer, so that see-through ink stays even where it crosses itself
+    float number = 0;     // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
+    bool operator==(const Ink&) const = default;
 };
 
 // How triangles mix with what is there.
@@ -50,6 +52,9 @@ struct Gpu {
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
+    // What is drawn in between goes on a sheet of its own, where the strongest colour wins, and then onto the target.
+    static void BeginLayer(const Rect& part);
+    static void EndLayer();
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
