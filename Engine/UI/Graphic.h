@@ -27,6 +27,9 @@ struct UiMesh {
         float radius = 0, uneven = 1;
     };
 
+    // With its edges moved to whole pixels.
+    static Rect OnPixels(const Rect& rect, float pixelsPerUnit);
+
     void Clear();
     void AddQuad(const Rect& rect, const Rect& uv = {0, 0, 1, 1}, Color color = kWhite);
     // These have smooth edges. `uv` belongs to the whole rectangle.
@@ -34,6 +37,8 @@ struct UiMesh {
     // What lies between two of them; the inner edge is smooth only if it shows.
     void AddFrame(const Rect& outer, Corners outerCorners, const Rect& inner, Corners innerCorners, Color color,
                   bool innerEdgeShows = false);
+    // A line with round ends, clockwise from the top; an amount of 1 goes all the way round.
+    void AddArc(Vec2 center, float radius, float width, float amount, Color color = kWhite);
 };
 
 inline constexpr float kAnyWidth = std::numeric_limits<float>::infinity();
@@ -67,8 +72,8 @@ protected:
     virtual float Overhang() const { return 0; }  // how far it may draw beyond its rectangle
     virtual Rect TouchArea() const { return Area(); }
     virtual Vec2 Shift() const { return {}; }  // moves it and everything below its node
-    // Pixel pictures such as text are kept on whole pixels while they are neither scaled nor turned.
-    virtual bool IsPixelPicture() const { return false; }
+    // While they are neither scaled nor turned, the graphics below keep to whole pixels: that makes them sharp.
+    virtual bool IsOnPixels() const { return false; }
     Color _color;
 
 private:
@@ -89,27 +94,32 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite);
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0..1: how much of it is there, in the fill's direction
-    enum class FillKind { All, Horizontal, Vertical, Radial };  // from the left, from below, clockwise from the top
+    // From the left, from below, clockwise from the top, and the same as a line in a ring.
+    enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
-    float radius = 0;  // rounds the corners, as in Card
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, catchesPointer)
+    bool trimmed = false;  // what can be seen of the picture fits the rectangle, not the paper around it
+    float radius = 0;      // rounds the corners, as in Card
+    float thickness = 16;  // of a ring
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, trimmed, radius, thickness, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
     bool LooksDifferent() const override { return LookNow() != _filled; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
         FillKind fillKind;
-        bool keepAspect;
-        float radius;
+        bool keepAspect, trimmed;
+        float radius, thickness;
         Sprite::View view;
         bool operator==(const Look&) const = default;
     };
     Look LookNow() const;
+    Rect SeenPart() const;
     Rect PictureArea() const;
 
     std::shared_ptr<Sprite> _sprite;
@@ -124,9 +134,9 @@ class Card : public Graphic {
 public:
     Color ink = kInk, paint = kPaper, paper = kPaper;
     float line = 6, pool = 8;
-    float radius = 44;     // up to 1: a share of the height; negative: as round as it gets, and even
+    float radius = 0.42f;  // up to 1: a share of the height; negative: as round as it gets, and even
     bool uneven = true;    // corners as if cut by hand
-    float crescent = 6;    // how wide it is; there is none where the paint is the paper's colour
+    float crescent = 6;    // how wide it is; there is none on white things and without a line
     bool chosen = false;   // the tool that is open, the option that was picked
     bool focused = false;  // a ring around it
     float pressed = 0;     // 0..1: moved down by the pool, with everything below the node, and the pool gone
@@ -139,6 +149,7 @@ protected:
     float Overhang() const override { return pool + 20; }
     Rect TouchArea() const override;
     Vec2 Shift() const override { return {0, -pressed * pool}; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
@@ -172,11 +183,13 @@ public:
     bool markup = true;  // off for names of other players: they are shown letter by letter
     bool rightToLeft = false;
     bool wraps = true;
+    Vec2 margin;    // kept free at the sides and the ends of the rectangle
     float rim = 0;  // a rim around the letters, this wide
     Color rimColor = kWhite;
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
-    FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, rim, rimColor, align, place, _color, catchesPointer)
+    FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, margin, rim, rimColor, align, place, _color,
+           catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // of the text at its full size
 
@@ -190,10 +203,11 @@ protected:
     bool LooksDifferent() const override;
     Color Tint() const override { return kWhite; }  // the colours are in the mesh: parts may have their own
     float Overhang() const override { return size / 2 + rim; }
-    bool IsPixelPicture() const override { return true; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     Color ColorNow() const;
+    Rect TextArea() const;
     std::string _text;
     struct Picture;
     std::unique_ptr<Picture> _picture;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+struct FullDrawingData;
+
+class DrawingReplayState : public AbsentState<IPayloadedState<FullDrawingData>> {};
+
+}  // namespace quenrel
