@@ -82,10 +82,10 @@ int PrintFigures(std::string_view name) {
         double value = results.Of(figure);
         for (int again = 0; again < 2 && !(value <= figure.atMost); ++again) value = Measure({figure}).Of(figure);
         const char* unit = !figure.counter.empty() ? figure.counter.c_str() : figure.to.empty() ? "us" : "x";
-        std::printf("%-44s %10.4g %-12s", figure.name.c_str(), value, unit);
-        if (figure.atMost != kNoLimit) std::printf(" at most %g", figure.atMost);
         const bool isKept = value <= figure.atMost;
-        std::printf("%s\n", isKept ? "" : "  BROKEN");
+        std::printf("%-44s %10.4g %s", figure.name.c_str(), value, unit);
+        if (figure.atMost != kNoLimit) std::printf(", at most %g%s", figure.atMost, isKept ? "" : ": BROKEN");
+        std::printf("\n");
         isBroken |= !isKept;
     }
     return isBroken;
