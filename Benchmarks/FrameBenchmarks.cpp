@@ -2,6 +2,8 @@
 #include "Benchmarks/Figure.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Tween/Tween.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Widgets.h"
 
 namespace quenrel {
 namespace {
@@ -10,11 +12,19 @@ struct Quiet : Component {
     void OnEnabled() override {}
 };
 
+// Half of them images on a screen.
 void AddIdleNodes(int64_t count) {
+    Node& screen = Node::Create("Screen");
+    screen.Add<Canvas>();
     Node* parent = nullptr;
-    for (int64_t i = 0; i < count; ++i) {
-        if (i % 10 == 0) parent = &Node::Create("Parent");
+    Node* row = nullptr;
+    for (int64_t i = 0; i < count; i += 2) {
+        if (i % 20 == 0) {
+            parent = &Node::Create("Parent");
+            row = &MakeUiNode("Row", screen);
+        }
         Node::Create("Child", parent).Add<Quiet>();
+        MakeUiNode("Picture", *row).Add<Image>();
     }
 }
 
