@@ -128,7 +128,7 @@ TEST_F(PainterTest, AGraphicOfOnesOwnIsFilledOnceForEachChange) {
     EXPECT_EQ(At(50, 50), kRedPixel);
     loop.StepFor(0.2);
     EXPECT_EQ(bar.filled, 2);
-    Rectangle::Of(node)->SetSize({100, 200});
+    Rectangle::Of(node)->SetSize({200, 100});
     bar.SetColor({1, 1, 1, 0.5f});
     EXPECT_NEAR(At(50, 50).g, 128, 1);
     EXPECT_EQ(bar.filled, 3);
