@@ -9,7 +9,8 @@
 
 namespace quenrel {
 
-enum class LogLevel { Info, Warning, Error };
+// The engine's own lines are of the three in the middle.
+enum class LogLevel { Debug, Info, Warning, Error, Fatal };
 
 void LogInfo(std::string_view text);
 void LogWarning(std::string_view text);

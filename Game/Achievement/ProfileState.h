@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+struct ProfileEntryPayload {
+    std::string FriendCode;  // of the friend to add
+};
+
+class ProfileState : public AbsentState<IState, IPayloadedState<ProfileEntryPayload>> {};
+
+}  // namespace quenrel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+struct DadiZazeConfig;
+
+class DadiZazeLoopState : public AbsentState<IPayloadedState<DadiZazeConfig>> {};
+
+}  // namespace quenrel

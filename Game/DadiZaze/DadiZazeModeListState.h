@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+class DadiZazeModeListState : public AbsentState<IState> {};
+
+}  // namespace quenrel

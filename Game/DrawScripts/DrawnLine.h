@@ -1,0 +1,97 @@
+// One finished stroke, or a part of a very long one: what is seen, and what later readers need of it. Once its snapshot
+// is frozen it reads the same for ever, though the visible stroke may move, dissolve or be gone.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Engine/Graphics/TileMap.h"
+#include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/LineDrawnType.h"
+
+namespace quenrel {
+
+class LineMeshRenderer;
+class MeshStroke;
+
+class DrawnLine {
+public:
+    enum class SourceType {
+        EngineLine = 0,  // a LineRenderer, made by replays
+        TileGrid = 1,    // painted cells
+        MeshStroke = 2,
+    };
+
+    // All throw std::invalid_argument, naming the parameter, when the object is missing.
+    static std::shared_ptr<DrawnLine> FromEngineLine(LineRenderer* lr);
+    static std::shared_ptr<DrawnLine> FromMeshStroke(quenrel::MeshStroke* stroke);  // no points yet: a snapshot follows
+    static std::shared_ptr<DrawnLine> FromLineMeshRenderer(LineMeshRenderer* r);    // frozen, without its animation
+    static std::shared_ptr<DrawnLine> FromTileGrid(TileMap* map, std::vector<Cell> cells, float cellSize, Color color,
+                                                   float lineWidth, const std::string& sortingLayer, int sortingOrder);
+
+    SourceType Source() const { return _source; }
+
+    int DurationMs = 0;          // of drawing it
+    int PauseBeforeMs = 0;       // since the stroke before it
+    int StartMs = 0, EndMs = 0;  // on the session's clock
+
+    int PointCount() const { return static_cast<int>(Points().size()); }
+    Vec3 GetPoint(int index) const;  // throws std::out_of_range
+    std::span<const Vec3> Points() const;
+    // Fills all of `destination`: what the stroke has no points for becomes zero.
+    void GetPositions(std::span<Vec3> destination) const;
+
+    bool IsFrozen() const { return _frozen; }
+    const std::vector<Vec3>* PointsSnapshot() const { return _cachedPoints ? &*_cachedPoints : nullptr; }
+    void SetSnapshotFromPoints(std::span<const Vec3> points, float width, Color color, const Bounds& bounds);
+    void FreezeSnapshot();
+
+    float Width() const;  // of the visible ink
+    quenrel::Color Color() const;
+    const quenrel::Bounds& Bounds() const { return _bounds; }
+    LineDrawnType LineType() const;  // read from the sorting layer unless it was set
+    void SetLineTypeForSave(LineDrawnType lineType) { _lineType = lineType; }
+
+    const std::string& SortingLayerName() const { return _sortingLayer; }
+    void SetSortingLayerName(const std::string& name);
+    int SortingOrder() const { return _sortingOrder; }
+    void SetSortingOrder(int order);
+
+    Node* SceneObject() const { return _go.Get(); }
+    LineRenderer* AsEngineLine() const { return _lr.Get(); }
+    std::pair<TileMap*, const std::vector<Cell>*> AsTileLine() const;
+    template <class T>
+    T* TryGetSceneComponent() const {
+        return _go ? _go->Get<T>() : nullptr;
+    }
+
+    // Takes the stroke off the drawing; the record stays readable.
+    void Erase();
+
+private:
+    explicit DrawnLine(SourceType source) : _source(source) {}
+    void PushSorting();
+    void RecomputeBounds();
+
+    SourceType _source;
+    Ref<quenrel::MeshStroke> _stroke;
+    Ref<LineRenderer> _lr;
+    Ref<TileMap> _map;
+    Ref<Node> _go;
+    std::vector<Cell> _cells;
+    std::vector<Vec3> _points;  // of a tile stroke: the centres of its cells
+    std::optional<std::vector<Vec3>> _cachedPoints;
+    bool _frozen = false;
+    std::optional<LineDrawnType> _lineType;
+    float _lineWidth = 0;
+    quenrel::Color _color;
+    std::string _sortingLayer;
+    int _sortingOrder = 0;
+    quenrel::Bounds _bounds;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,90 @@
+// Turns the centre line of a stroke into triangles: a ribbon, or the stamps of a textured brush. Works like a line
+// renderer: give it positions, a width and a colour.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Engine/Base/Math.h"
+#include "Engine/Scene/Component.h"
+#include "Game/DrawScripts/LineRuntimeSettings.h"
+
+namespace quenrel {
+
+class MeshStroke;
+
+class LineMeshRenderer : public Component {
+public:
+    // Off: changes only mark the stroke, and whoever made them calls Rebuild.
+    bool autoRebuild = true;
+
+    // --- the line --------------------------------------------------------------------------------------------------
+    int PositionCount() const { return static_cast<int>(_positions.size()); }
+    void SetPositionCount(int count);
+    Vec3 GetPosition(int index) const;  // zero where there is none
+    void SetPosition(int index, Vec3 position);
+    std::span<const Vec3> Positions() const { return _positions; }
+    void SetPositions(std::span<const Vec3> positions);
+
+    // The mesh is as wide and coloured as the start; the ends are kept for who asks. Widths are those of the brush: the
+    // visible ink is 1.4 times as wide.
+    float StartWidth() const { return _startWidth; }
+    float EndWidth() const { return _endWidth; }
+    void SetStartWidth(float width);
+    void SetEndWidth(float width);
+    Color StartColor() const { return _startColor; }
+    Color EndColor() const { return _endColor; }
+    void SetStartColor(Color color);
+    void SetEndColor(Color color);
+    // One factor a point; ignored while their number isn't that of the points. An empty profile switches it off.
+    void SetWidthProfile(std::span<const float> widthMul);
+
+    const std::shared_ptr<Material>& GetMaterial() const { return _material; }
+    void SetMaterial(std::shared_ptr<Material> material);
+    const std::string& SortingLayerName() const { return _sortingLayerName; }
+    void SetSortingLayerName(const std::string& name);
+    int SortingOrder() const { return _sortingOrder; }
+    void SetSortingOrder(int order);
+    float Z() const { return _z; }
+    void SetZ(float z);
+
+    Bounds WorldBounds() const;
+    MeshStroke* Stroke() const { return _stroke.Get(); }
+    bool IsStampMode() const { return _meshMode == StrokeMeshMode::Stamp; }
+
+    // --- its look --------------------------------------------------------------------------------------------------
+    void ApplySettings(const LineRuntimeSettings& settings, int sortingOrder);
+    // A plain ribbon, for strokes whose line type nobody knows any more.
+    void ApplyFallbackRibbon(std::shared_ptr<Material> material, Color color, float width,
+                             const std::string& sortingLayerName, int sortingOrder);
+
+    // --- building --------------------------------------------------------------------------------------------------
+    void Rebuild();             // now, in final quality
+    void RebuildLivePreview();  // in the quality of a stroke that is being drawn, not more often than the device can
+    void RebuildFinalAndCompact();  // final, and gives the large build arrays back
+    void SetStampLivePreviewMode(bool enabled);
+    void SetStampRealtimeFinalQualityMode(bool enabled);
+    // The drawers' way: `center` is the whole line, of which the first `unchanged` points are as they were last time.
+    void SetCenter(std::span<const Vec2> center, size_t unchanged = 0);
+    void SetCenterFinal(std::span<const Vec2> center);
+    void Clear();
+    void ResetRuntimeStateForReuse();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    Ref<MeshStroke> _stroke;
+    std::vector<Vec3> _positions;
+    float _z = 10;
+    float _startWidth = 0.1f, _endWidth = 0.1f;
+    Color _startColor, _endColor;
+    std::shared_ptr<Material> _material;
+    std::string _sortingLayerName = "Default";
+    int _sortingOrder = 0;
+    StrokeMeshMode _meshMode = StrokeMeshMode::Ribbon;
+};
+
+}  // namespace quenrel

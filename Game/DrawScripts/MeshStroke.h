@@ -1,0 +1,29 @@
+// Holds the triangles of one stroke. The object of a stroke carries this, the MeshRenderer that shows them, the
+// LineMeshRenderer that builds them, and perhaps an effect.
+#pragma once
+
+#include <memory>
+
+#include "Engine/Graphics/Renderer.h"
+
+namespace quenrel {
+
+class MeshStroke : public Component {
+public:
+    MeshRenderer* Renderer() const { return _mr.Get(); }
+    const std::shared_ptr<quenrel::Mesh>& Mesh() const { return _mesh; }
+    int CenterPointCount() const { return _centerCount; }  // of the last build
+
+    void EnsureMesh();  // a mesh of its own, also after somebody exchanged it
+    void SetCenterCount(int n) { _centerCount = n > 0 ? n : 0; }
+    void Clear();
+
+    void OnCreated() override { EnsureMesh(); }
+
+private:
+    Ref<MeshRenderer> _mr;
+    std::shared_ptr<quenrel::Mesh> _mesh;
+    int _centerCount = 0;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Engine/Async/Cancel.h"
+
+namespace quenrel {
+
+class DrawnLine;
+struct DrawingData;
+struct DrawingMetadata;
+struct FullDrawingData;
+
+// The player's sketchbook on the disk.
+class IDrawingSaveService {
+public:
+    virtual ~IDrawingSaveService() = default;
+    virtual void Initialize() = 0;  // reads the list; later calls do nothing
+    // Fails without lines and ends cancelled with the token; whatever else goes wrong is logged and leaves no trace.
+    virtual Task<> SaveDrawingAsync(std::string title, std::shared_ptr<DrawingData> drawingData,
+                                    std::vector<std::shared_ptr<DrawnLine>> drawnLines, double drawingSeconds,
+                                    float accuracy, bool neon, CancelToken ct) = 0;
+    virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first
+    virtual std::shared_ptr<FullDrawingData> LoadDrawing(const std::string& id) = 0;
+    virtual void DeleteDrawing(const std::string& drawingId) = 0;
+    virtual std::optional<DrawingMetadata> TryGetDrawingMetadata(const std::string& id) const = 0;
+};
+
+}  // namespace quenrel

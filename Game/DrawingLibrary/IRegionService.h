@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "Engine/Base/Event.h"
+
+namespace quenrel {
+
+class IRegionService {
+public:
+    virtual ~IRegionService() = default;
+    Event<const std::string&> OnRegionChanged;
+    virtual std::string RegionCode() const = 0;  // two letters, such as "DE"; empty when unknown
+    virtual void SetOverride(const std::string& regionCode) = 0;
+};
+
+}  // namespace quenrel

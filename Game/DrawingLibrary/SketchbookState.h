@@ -1,0 +1,9 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+class SketchbookState : public AbsentState<IState> {};
+
+}  // namespace quenrel

@@ -1,0 +1,68 @@
+// A drawing in progress: takes the strokes from the drawer, files and scores them step by step, and answers the
+// player's controls. It sits on the root of a drawing template, with one step host below it for each step.
+//
+// Construct; PrewarmSessionNow if there is time; BeginSession; then the controls in any order, until DrawCompleted.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Engine/Scene/Component.h"
+#include "Game/GuidedDrawing/StepManager.h"
+
+namespace quenrel {
+
+class DrawnStepsContainer;
+class IHapticsService;
+class ILineDrawer;
+class ILineTypeSettingsService;
+struct FinalStrokeData;
+
+class GuidedDrawingSession : public Component {
+public:
+    GuidedDrawingSession();
+    ~GuidedDrawingSession() override;
+
+    Event<float> StepProgressUpdated;
+    Event<float> DrawingProgressUpdated;
+    Event<float, float> StepCoverageErrorUpdated;  // coverage, error
+    // The current step's brush, each time it is given to the drawer.
+    Event<float> LineWidthUpdated;
+    Event<Color> LineColorUpdated;
+    Event<LineDrawnType> BrushLineTypeUpdated;
+    Event<int> StepCompleted;  // how many are completed now
+    Event<int> UndoPerformed;
+    Event<> OnRemoveLineAnimated;  // for every stroke that dissolves
+    // All strokes, the accuracy (the mean of the steps' coverages), and the steps in order.
+    Event<const std::vector<std::shared_ptr<DrawnLine>>&, float, const std::vector<Step*>&> DrawCompleted;
+
+    // With moderation, strokes that have nothing to do with the step dissolve.
+    void Construct(ILineDrawer* lineDrawer, IHapticsService* hapticsService,
+                   ILineTypeSettingsService* lineTypeSettingsService, DrawnStepsContainer* drawnStepsContainer,
+                   bool moderation);
+    void PrewarmSessionNow();
+    void BeginSession();
+
+    StepManager* GetStepManager() const { return _stepManager.get(); }  // none before Construct
+    bool IsSessionStarted() const { return _begun; }
+    bool CanNavigateSteps() const { return _begun && _stepManager && _stepManager->CurrentStep(); }
+
+    void TryMoveToNextStep();  // only from a step with a stroke; past the last one the drawing is complete
+    bool UndoLastDrawnLine();  // whether a stroke was taken away
+    void UpdateLineWidth(float value);
+    void UpdateLineColor(Color color);
+    void UpdateBrushForStepDrawing(LineDrawnType lineType);
+    void ClearBrushOverrideForCurrentStep();
+
+    // Brings back what this player had drawn in a room before the connection was lost.
+    void RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes, int localActorNumber);
+
+    void OnDestroyed() override;
+
+private:
+    std::unique_ptr<StepManager> _stepManager;
+    bool _begun = false;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,33 @@
+// One step of a drawing template: shows its hint, says what strokes are compared with, and carries the step's brush.
+#pragma once
+
+#include <string>
+
+#include "Engine/Base/Color.h"
+#include "Engine/Scene/Component.h"
+#include "Game/GuidedDrawing/HintSettings.h"
+#include "Game/GuidedDrawing/IHintReferenceSource.h"
+
+namespace quenrel {
+
+class SplineStepHostBase : public Component {
+public:
+    HintSettings settings;
+
+    virtual HintReferenceKind ReferenceKind() = 0;
+    virtual IHintReferenceSource* GetReferenceSource() = 0;  // may be none
+    virtual const SplineContainer* GetReferenceSplines() const = 0;
+
+    virtual void Render(int sortingOrder) = 0;
+    virtual void Hide() = 0;
+    virtual void Prewarm() {}  // makes what Render will need
+
+    int SortingOrder() const { return _sortingOrder; }  // of the last hint that was shown
+
+    void OnDisabled() override { Hide(); }
+
+protected:
+    int _sortingOrder = 0;
+};
+
+}  // namespace quenrel

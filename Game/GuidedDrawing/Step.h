@@ -1,0 +1,42 @@
+// One step of a drawing in progress, with its strokes and how well they fit.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Engine/Base/Ref.h"
+#include "Game/GuidedDrawing/LineData.h"
+#include "Game/GuidedDrawing/SplineStepHostBase.h"
+
+namespace quenrel {
+
+class ISimilarityCalculator;
+
+class Step {
+public:
+    static constexpr int kSortingOrdersPerStep = 100;
+
+    Step(SplineStepHostBase* host, int stepIndex);
+
+    const Ref<SplineStepHostBase> StepHost;
+    const int StepIndex;
+    const int BaseSortingOrder;
+    const LineDrawnType Type;
+    const LineAnimationType AnimationType;
+
+    std::vector<LineData> Lines;         // those that are there, in the order they were drawn
+    std::vector<LineData> DeletedLines;  // those taken away, each with its reason; they are saved too
+
+    float Similarity = 0;  // what the player's accuracy is made of; the same as Coverage
+    float Coverage = 0;
+    float Error = 0;
+
+    IHintReferenceSource* ReferenceSource() const { return StepHost ? StepHost->GetReferenceSource() : nullptr; }
+    std::string SortingLayerName() const;
+    std::vector<std::shared_ptr<DrawnLine>> GetDrawnLines() const;
+    float CalculateSimilarity(ISimilarityCalculator* calculator);
+    void ResetSimilarity() { Similarity = Coverage = Error = 0; }
+};
+
+}  // namespace quenrel

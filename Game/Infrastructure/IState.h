@@ -1,0 +1,31 @@
+// Every screen of the game is a state. The state machine makes each one once and enters it again and again: Exit puts
+// everything back, Enter builds it anew.
+#pragma once
+
+namespace quenrel {
+
+class IExitableState {
+public:
+    virtual ~IExitableState() = default;
+    virtual void Exit() = 0;
+};
+
+class IState : public virtual IExitableState {
+public:
+    virtual void Enter() = 0;
+};
+
+// A state that is told what to show. It may be an IState as well, then it can be entered either way.
+template <class TPayload>
+class IPayloadedState : public virtual IExitableState {
+public:
+    virtual void Enter(TPayload payload) = 0;
+};
+
+// Marks the states in which a friend's invitation to a game may pop up.
+class IGameInvitePollingAllowedState {
+protected:
+    ~IGameInvitePollingAllowedState() = default;
+};
+
+}  // namespace quenrel

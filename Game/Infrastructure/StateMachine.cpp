@@ -1,0 +1,16 @@
+#include "Game/Infrastructure/StateMachine.h"
+
+#include "Game/Infrastructure/IAppNotificationService.h"
+
+namespace quenrel {
+
+void StateMachine::Refuse() {
+    _container.Get<IAppNotificationService>().Enqueue({
+        .DedupKey = "state_in_development",
+        .Priority = AppNotificationPriority::Normal,
+        .TitleKey = "ui.mm.drawings_in_development",
+        .TitleFallback = "Drawings are in development and will be available soon.",
+    });
+}
+
+}  // namespace quenrel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+struct MultiplayerDrawLoopPayload;
+
+class MultiplayerDrawLoopState : public AbsentState<IPayloadedState<MultiplayerDrawLoopPayload>> {};
+
+}  // namespace quenrel

@@ -1,0 +1,35 @@
+// Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
+#pragma once
+
+#include "Game/SoloDrawing/IDrawingFactory.h"
+#include "Game/SoloDrawing/IFinalDrawingAnimation.h"
+#include "Game/SoloDrawing/IImageGenerator.h"
+
+namespace quenrel {
+
+class AbsentImageGenerator : public IImageGenerator {
+public:
+    Task<std::string> GenerateImageForShareAsync(std::vector<std::shared_ptr<DrawnLine>>, bool, CancelToken) override {
+        return FromResult(std::string());
+    }
+    Task<std::shared_ptr<Texture>> GeneratePreviewAsync(std::vector<std::shared_ptr<DrawnLine>>, bool,
+                                                        CancelToken) override {
+        return FromResult(std::shared_ptr<Texture>());
+    }
+    void Initialize(IPathProvider*) override {}
+};
+
+class AbsentFinalDrawingAnimationPlanResolver : public IFinalDrawingAnimationPlanResolver {
+public:
+    std::shared_ptr<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession*) override { return nullptr; }
+};
+
+class AbsentFinalDrawingAnimationPlaybackService : public IFinalDrawingAnimationPlaybackService {
+public:
+    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> TryStart(DrawnStepsContainer*,
+                                                                   const FinalDrawingAnimationPlan*) override {
+        return nullptr;
+    }
+};
+
+}  // namespace quenrel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Game/Infrastructure/AbsentState.h"
+
+namespace quenrel {
+
+struct DrawLoopPayload;
+
+class DrawLoopState : public AbsentState<IPayloadedState<DrawLoopPayload>> {};
+
+}  // namespace quenrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+
+namespace quenrel {
+
+class DrawnStepsContainer;
+class GuidedDrawingSession;
+struct FinalDrawingAnimationPlan;
+
+class IFinalDrawingAnimationPlanResolver {
+public:
+    virtual ~IFinalDrawingAnimationPlanResolver() = default;
+    // How this drawing comes alive; none when it doesn't.
+    virtual std::shared_ptr<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession* session) = 0;
+};
+
+class IFinalDrawingAnimationPlaybackHandle {
+public:
+    virtual ~IFinalDrawingAnimationPlaybackHandle() = default;
+    virtual void Stop() = 0;  // and puts every stroke back where it was
+};
+
+class IFinalDrawingAnimationPlaybackService {
+public:
+    virtual ~IFinalDrawingAnimationPlaybackService() = default;
+    virtual std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> TryStart(DrawnStepsContainer* container,
+                                                                           const FinalDrawingAnimationPlan* plan) = 0;
+};
+
+}  // namespace quenrel
