@@ -18,11 +18,11 @@ struct JsonError : std::runtime_error {  // says what is wrong, and where
 };
 
 struct JsonStyle {
-    bool leaveOutNone = false;        // members that hold none have no key; else null
+    bool leaveOutNone = false;          // members that hold none have no key; else null
     bool wholeFloatsWithPoint = false;  // 1.0 instead of 1
-    int decimals = -1;                // floats cut (not rounded) after so many decimals; -1: all
+    int decimals = -1;                  // floats cut (not rounded) after so many decimals; -1: all
     bool indented = false;
-    bool enumsByName = false;         // for files that people write; reading takes both
+    bool enumsByName = false;  // for files that people write; reading takes both
 };
 
 template <HasFields Record>

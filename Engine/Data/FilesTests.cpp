@@ -1,0 +1,96 @@
+#include "Engine/Data/Files.h"
+
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <thread>
+
+#include "Engine/Data/TemporaryFolder.h"
+
+namespace quenrel {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::vector<std::string> NamesIn(const Path& folder) {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) names.push_back(entry.path().filename());
+    return names;
+}
+
+// Stands for a full disk: files can't grow beyond so many bytes.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &_before);
+        const rlimit limit{bytes, _before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        _handler = signal(SIGXFSZ, SIG_IGN);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &_before);
+        signal(SIGXFSZ, _handler);
+    }
+
+private:
+    rlimit _before{};
+    sighandler_t _handler;
+};
+
+TEST(Files, AFullDiskLeavesTheOldFileAndNothingElse) {
+    const TemporaryFolder folder;
+    const Path file = folder / "drawing.json";
+    Files::WriteAtomically(file, "old");
+
+    std::string message;
+    {
+        const FullDisk disk(1000);
+        try {
+            Files::WriteAtomically(file, std::string(5000, 'x'));
+        } catch (const IoError& error) {
+            message = error.what();
+        }
+    }
+    EXPECT_THAT(message, HasSubstr(file.string()));
+    EXPECT_EQ(Files::Read(file), "old");
+    EXPECT_THAT(NamesIn(folder), ElementsAre("drawing.json"));
+}
+
+TEST(Files, WhatAKillLeftBehindIsUsedUp) {
+    const TemporaryFolder folder;
+    Files::WriteAtomically(folder / "list.json.tmp", "half of a much longer te");
+    Files::WriteAtomically(folder / "list.json", "whole");
+    EXPECT_EQ(Files::Read(folder / "list.json"), "whole");
+    EXPECT_THAT(NamesIn(folder), ElementsAre("list.json"));
+}
+
+TEST(Files, WritersOfOneFileTakeTurns) {
+    const TemporaryFolder folder;
+    const Path file = folder / "deep" / "er" / "shared";
+    std::vector<std::thread> writers;
+    for (const char letter : {'a', 'b', 'c', 'd'}) {
+        writers.emplace_back([&, letter] {
+            const std::string content(10'000 + static_cast<size_t>(letter), letter);
+            for (int i = 0; i < 50; ++i) Files::WriteAtomically(file, content, Survives::Kill);
+        });
+    }
+    for (std::thread& writer : writers) writer.join();
+
+    const std::string content = Files::Read(file);
+    EXPECT_EQ(content, std::string(10'000 + static_cast<size_t>(content[0]), content[0]));
+    EXPECT_THAT(NamesIn(file.parent_path()), ElementsAre("shared"));
+}
+
+TEST(Files, MissingIsNotBroken) {
+    const TemporaryFolder folder;
+    EXPECT_EQ(Files::TryRead(folder / "none"), std::nullopt);
+    EXPECT_THROW(Files::Read(folder / "none"), IoError);
+    EXPECT_THROW(Files::TryRead(folder), IoError) << "a folder is no file";
+    EXPECT_NO_THROW(Files::Delete(folder / "none"));
+    EXPECT_THROW(Files::WriteAtomically("/proc/none/file", "x"), IoError);
+}
+
+}  // namespace
+}  // namespace quenrel
