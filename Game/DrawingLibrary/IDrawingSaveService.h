@@ -19,10 +19,11 @@ class IDrawingSaveService {
 public:
     virtual ~IDrawingSaveService() = default;
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
-    // Fails without lines and ends cancelled with the token; whatever else goes wrong is logged and leaves no trace.
-    virtual Task<> SaveDrawingAsync(std::string title, std::shared_ptr<DrawingData> drawingData,
-                                    std::vector<std::shared_ptr<DrawnLine>> drawnLines, double drawingSeconds,
-                                    float accuracy, bool neon, CancelToken ct) = 0;
+    // Whether the drawing is in the sketchbook now. Fails without lines and ends cancelled with the token; whatever
+    // else goes wrong is logged, leaves no trace and gives false.
+    virtual Task<bool> SaveDrawingAsync(std::string title, std::shared_ptr<DrawingData> drawingData,
+                                        std::vector<std::shared_ptr<DrawnLine>> drawnLines, double drawingSeconds,
+                                        float accuracy, bool neon, CancelToken ct) = 0;
     virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first
     virtual std::shared_ptr<FullDrawingData> LoadDrawing(const std::string& id) = 0;
     virtual void DeleteDrawing(const std::string& drawingId) = 0;
