@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Engine/Base/Fields.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/Sprite.h"
