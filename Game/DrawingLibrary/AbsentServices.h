@@ -5,6 +5,8 @@
 #include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/IDrawingContentLocator.h"
 #include "Game/DrawingLibrary/IDrawingDataService.h"
+#include "Game/DrawingLibrary/IDrawingSaveService.h"
+#include "Game/DrawingLibrary/IDrawingSnapshotService.h"
 #include "Game/DrawingLibrary/IRegionService.h"
 
 namespace quenrel {
@@ -35,6 +37,24 @@ public:
     Task<bool> EnsureAvailableAsync(DrawingContentRef content, CancelToken) override {
         return FromResult(!content.RequiresAssetPackDelivery());
     }
+};
+
+class AbsentDrawingSaveService : public IDrawingSaveService {
+public:
+    void Initialize() override {}
+    Task<> SaveDrawingAsync(std::string, DrawingData, std::vector<std::shared_ptr<DrawnLine>>, SavedDuration, float,
+                            bool, CancelToken) override {
+        return CompletedTask();
+    }
+    std::vector<DrawingMetadata> GetSavedDrawings() const override { return {}; }
+    std::optional<FullDrawingData> LoadDrawing(const std::string&) override { return {}; }
+    void DeleteDrawing(const std::string&) override {}
+    std::optional<DrawingMetadata> TryGetDrawingMetadata(const std::string&) const override { return {}; }
+};
+
+class AbsentDrawingSnapshotService : public IDrawingSnapshotService {
+public:
+    Task<DrawingData> BuildSnapshotAsync(std::vector<Step*>, CancelToken) override { return FromResult(DrawingData()); }
 };
 
 class AbsentRegionService : public IRegionService {

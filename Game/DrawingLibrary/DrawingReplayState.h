@@ -1,13 +1,11 @@
 #pragma once
 
-#include <memory>
-
 #include "Game/Infrastructure/AbsentState.h"
 
 namespace quenrel {
 
 struct FullDrawingData;
 
-class DrawingReplayState : public AbsentState<IPayloadedState<std::shared_ptr<FullDrawingData>>> {};
+class DrawingReplayState : public AbsentState<IPayloadedState<FullDrawingData>> {};
 
 }  // namespace quenrel

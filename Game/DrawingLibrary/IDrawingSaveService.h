@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "Engine/Async/Cancel.h"
+#include "Game/DrawingLibrary/FullDrawingData.h"
 
 namespace quenrel {
 
 class DrawnLine;
-struct DrawingData;
-struct DrawingMetadata;
-struct FullDrawingData;
 
 // The player's sketchbook on the disk.
 class IDrawingSaveService {
@@ -21,11 +19,11 @@ public:
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
     // Whether the drawing is in the sketchbook now. Fails without lines and ends cancelled with the token; whatever
     // else goes wrong is logged, leaves no trace and gives false.
-    virtual Task<bool> SaveDrawingAsync(std::string title, std::shared_ptr<DrawingData> drawingData,
-                                        std::vector<std::shared_ptr<DrawnLine>> drawnLines, double drawingSeconds,
-                                        float accuracy, bool neon, CancelToken ct) = 0;
+    virtual Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
+                                        std::vector<std::shared_ptr<DrawnLine>> drawnLines,
+                                        SavedDuration drawingDuration, float accuracy, bool neon, CancelToken ct) = 0;
     virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first
-    virtual std::shared_ptr<FullDrawingData> LoadDrawing(const std::string& id) = 0;
+    virtual std::optional<FullDrawingData> LoadDrawing(const std::string& id) = 0;
     virtual void DeleteDrawing(const std::string& drawingId) = 0;
     virtual std::optional<DrawingMetadata> TryGetDrawingMetadata(const std::string& id) const = 0;
 };

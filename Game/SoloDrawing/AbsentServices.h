@@ -7,6 +7,22 @@
 
 namespace quenrel {
 
+class AbsentDrawingFactory : public IDrawingFactory {
+public:
+    InputRouter* CreateInputRouter() override { return nullptr; }
+    LineMeshDrawer* CreateMeshLineDrawer() override { return nullptr; }
+    PixelLineDrawer* CreatePixelLineDrawer() override { return nullptr; }
+    Task<Ref<GuidedDrawingSession>> CreateGuidedDrawingSessionAsync(DrawingContentRef, CancelToken) override {
+        return FromResult(Ref<GuidedDrawingSession>());
+    }
+    GuidedDrawingSession* CreateMultiplayerGuidedDrawingSession(const std::string&, int) override { return nullptr; }
+    void ReleaseGuidedDrawingSession(GuidedDrawingSession*) override {}
+    DrawnStepsContainer* CreateDrawnStepsContainer(const std::string&) override { return nullptr; }
+    RemoteDrawingDisplay* CreateRemoteDrawingDisplay() override { return nullptr; }
+    RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() override { return nullptr; }
+    RemoteLineVisualizer* CreateRemoteLineVisualizer() override { return nullptr; }
+};
+
 class AbsentImageGenerator : public IImageGenerator {
 public:
     Task<std::string> GenerateImageForShareAsync(std::vector<std::shared_ptr<DrawnLine>>, bool, CancelToken) override {
@@ -21,7 +37,7 @@ public:
 
 class AbsentFinalDrawingAnimationPlanResolver : public IFinalDrawingAnimationPlanResolver {
 public:
-    std::shared_ptr<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession*) override { return nullptr; }
+    std::optional<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession*) override { return {}; }
 };
 
 class AbsentFinalDrawingAnimationPlaybackService : public IFinalDrawingAnimationPlaybackService {

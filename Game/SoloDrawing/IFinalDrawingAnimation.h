@@ -1,18 +1,20 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+
+#include "Game/SoloDrawing/FinalDrawingAnimationPlan.h"
 
 namespace quenrel {
 
 class DrawnStepsContainer;
 class GuidedDrawingSession;
-struct FinalDrawingAnimationPlan;
 
 class IFinalDrawingAnimationPlanResolver {
 public:
     virtual ~IFinalDrawingAnimationPlanResolver() = default;
     // How this drawing comes alive; none when it doesn't.
-    virtual std::shared_ptr<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession* session) = 0;
+    virtual std::optional<FinalDrawingAnimationPlan> Resolve(GuidedDrawingSession* session) = 0;
 };
 
 class IFinalDrawingAnimationPlaybackHandle {

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "Game/Infrastructure/ILocalizationService.h"
+
+namespace quenrel {
+
+struct TextFormatter {
+    // Puts the values in place of their {names}. Names without a value, "{}" and a "{" that nothing closes stay.
+    static std::string FormatTemplate(const std::string& text, const TextArgs& args);
+};
+
+}  // namespace quenrel
