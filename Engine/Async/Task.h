@@ -25,6 +25,7 @@
 
 #include "Engine/Async/Scheduler.h"
 #include "Engine/Async/Waits.h"
+#include "Engine/Base/Log.h"
 
 namespace quenrel {
 
