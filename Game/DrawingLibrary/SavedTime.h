@@ -15,6 +15,7 @@ struct SavedMoment {
     int offsetMinutes = 0;
 
     bool operator==(const SavedMoment&) const = default;
+    Ticks Utc() const;
     static SavedMoment Now() { return {WallClock::LocalNow(), WallClock::LocalOffsetMinutes()}; }
     std::string ToText() const;
     static std::optional<SavedMoment> FromText(std::string_view text);
