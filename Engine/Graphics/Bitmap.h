@@ -12,15 +12,26 @@ namespace quenrel {
 
 struct Bitmap {
     int width = 0, height = 0;
-    std::vector<Rgba8> pixels;  // straight alpha
+    std::vector<Rgba8> pixels;
+    // Colours are straight. Only what Cairo painted comes with them multiplied by alpha already, which textures like.
+    bool premultiplied = false;
 
     Bitmap() = default;
     Bitmap(int width, int height, Rgba8 fill = {0, 0, 0, 0});
-    Rgba8& At(int x, int y) { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)]; }
+    Rgba8& At(int x, int y) {
+        return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)];
+    }
     const Rgba8& At(int x, int y) const { return const_cast<Bitmap*>(this)->At(x, y); }
+
+    void Premultiply();
+    void Unpremultiply();
 };
 
-// From any thread. None for anything that isn't a sound PNG of at most 8192 x 8192.
+// From any thread, all of them.
+
+// A surface of Cairo's ARGB32 format.
+Bitmap FromCairo(const unsigned char* data, int width, int height, int stride);
+// None for anything that isn't a sound PNG of at most 8192 x 8192.
 std::optional<Bitmap> DecodePng(std::string_view bytes);
 // Without an alpha channel when every pixel is opaque.
 std::string EncodePng(const Bitmap& bitmap);

@@ -10,6 +10,8 @@
 
 namespace quenrel {
 
+class Surface;
+
 // The picture that is shown, in real pixels; the origin is at the bottom left.
 struct Screen {
     static int Width();
@@ -21,18 +23,19 @@ struct Screen {
 
 class RenderTarget {
 public:
-    RenderTarget(int width, int height, bool halfFloat = false);
+    RenderTarget(int width, int height);
     ~RenderTarget();
     int Width() const { return _width; }
     int Height() const { return _height; }
     Bitmap Read() const;
 
 private:
-    friend class Device;
+    friend class Camera;
     int _width, _height;
-    struct Storage;
-    std::unique_ptr<Storage> _storage;
+    std::unique_ptr<Surface> _surface;  // none without a device
 };
+
+// The screen shows what the main camera sees. Others, switched off or on, are there to Render pictures.
 
 class Camera : public Component {
 public:
@@ -53,6 +56,7 @@ public:
     Vec2 WorldToScreen(Vec3 world) const;
     float WorldUnitsPerPixel() const { return 2 * orthographicSize / static_cast<float>(Screen::Height()); }
     bool Sees(const Bounds& world) const;
+    Mat4 ToClip(float aspect) const;  // the view is -1 .. 1 on both axes
 
     // One picture of the world as it is now, without the UI, whatever the screen shows.
     void Render(RenderTarget& target) const;

@@ -11,17 +11,20 @@
 
 namespace quenrel {
 
-// What a material can do; each has its own properties.
+// What a material can do; each has its own properties. Edges are smooth with all of them, see Rim in Mesh.h.
 //   Unlit   _MainTex, _Color
-//   Ink     _BaseMap, _BaseColor; the edges of ribbons are smoothed along uv.y (0 and 1 are the rims)
-//   Stamp   _BaseMap, _BaseColor, _TextureVisibility
-//   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1, which makes it glow)
-enum class Shader { Unlit, Ink, Stamp, Neon };
+//   Ink     _BaseMap, _BaseColor; see-through ink that crosses itself stays even, without darker spots
+//   Stamp   _BaseMap, _BaseColor, _TextureVisibility (0: plain colour)
+//   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1: it shines where the camera lets it glow)
+//   Ants    _BaseColor, _DashLength, _Speed: dashes that run along uv.x, in its units
+enum class Shader { Unlit, Ink, Stamp, Neon, Ants };
 
 class Material {
 public:
     static std::shared_ptr<Material> Make(Shader shader, std::string name = "");
-    // Resources/<key>.json, shared by all who ask for it: {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": ...}
+    // Resources/<key>.json, shared by all who ask for it:
+    // {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": {"_BaseColor": {...}}, "floats": {...}, "tiling":
+    // {...}}
     static std::shared_ptr<Material> Load(const std::string& key);
     std::shared_ptr<Material> Clone() const;  // its name ends with " (Instance)"
 
@@ -30,7 +33,7 @@ public:
     Shader GetShader() const { return _shader; }
 
     // Properties that the shader doesn't have read as none and are ignored when set.
-    bool Has(std::string_view property) const;
+    bool Has(std::string_view property) const { return Find(property) != nullptr; }
     std::optional<Color> GetColor(std::string_view property) const;
     void SetColor(std::string_view property, Color color);
     std::optional<float> GetFloat(std::string_view property) const;
@@ -39,16 +42,18 @@ public:
     void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
     Vec2 Tiling() const { return _tiling; }
     void SetTiling(Vec2 tiling);
-    uint64_t Version() const { return _version; }
+    uint64_t Version() const { return _version; }  // grows with each change
 
 private:
     struct Value {
+        enum class Kind { Color, Number, Texture } kind;
         std::string_view name;
         Color color;
         float number = 0;
-        std::shared_ptr<Texture> texture;
+        std::shared_ptr<quenrel::Texture> texture;
     };
     const Value* Find(std::string_view property) const;
+    Value* Find(std::string_view property, Value::Kind kind);
 
     std::string _name;
     Shader _shader = Shader::Unlit;

@@ -11,16 +11,47 @@
 
 namespace quenrel {
 
+// Smooth edges. A vertex on the edge of a shape says which way is out, in the mesh's own x and y; the triangle then
+// reaches half a pixel farther and fades within that pixel, at any zoom. Vertices inside have none.
+//
+// A ribbon has an edge on either side: Left(normal) and Right(normal) for the two vertices of a pair, where the normal
+// points to the left one. A round cap is a fan around a vertex without a rim, its other vertices Out(direction). It has
+// vertices of its own and reaches one step back under the ribbon on both sides: edges that only nearly meet leave
+// pinholes. Any convex shape is such a fan too. An edge shows only in triangles with a corner that isn't on it: a shape
+// of which every vertex lies on its edge gets a feather around it, a strip between its outline and the same points once
+// more, with Feather(direction).
+struct Rim {
+    int8_t x = 0, y = 0;  // the way out on the screen, 1/127 of a pixel
+    int8_t side = 0;      // +127 and -127 are the two edges, 0 is the middle
+    int8_t unused = 0;
+
+    constexpr bool operator==(const Rim&) const = default;
+    static constexpr Rim Out(Vec2 direction) { return Make(direction, 63, 127); }
+    static constexpr Rim Left(Vec2 normal) { return Out(normal); }
+    static constexpr Rim Right(Vec2 normal) { return Make(-normal, 63, -127); }
+    static constexpr Rim Feather(Vec2 direction) { return Make(direction, 127, 127); }
+
+private:
+    static constexpr Rim Make(Vec2 d, float reach, int8_t side) {  // d: of length 1
+        return {static_cast<int8_t>(d.x * reach), static_cast<int8_t>(d.y * reach), side, 0};
+    }
+};
+
 struct Vertex {
+    bool operator==(const Vertex&) const = default;
     Vec3 position;
     Vec2 uv;
     Rgba8 color;
+    Rim rim;
 };
 
 // Keeps what it was given readable. Buffers only grow, and only what changed since the last drawing is sent on.
+//
+// A mesh that grows while it is seen, as a stroke does, should keep what stays in place at the front of its arrays (the
+// cap at the start too) and end with what moves: the screen is then drawn anew only where the tail is.
 class Mesh {
 public:
-    Mesh();
+    Mesh() = default;
     ~Mesh();
     Mesh(const Mesh&) = delete;
 
@@ -37,14 +68,24 @@ public:
     uint64_t Version() const { return _version; }  // grows with each change
 
 private:
-    friend class Device;
+    friend struct Gpu;
+    // A buffer of the device, and how much of our array it has.
+    struct Buffer {
+        unsigned handle = 0;
+        size_t capacity = 0, sent = 0;
+    };
+    struct Submesh {
+        std::vector<uint32_t> indices;
+        mutable Buffer buffer;
+    };
+
     std::vector<Vertex> _vertices;
-    std::vector<std::vector<uint32_t>> _submeshes;
+    std::vector<Submesh> _submeshes;
+    mutable Buffer _buffer;
+    mutable unsigned _arrays = 0;  // the device's description of the vertices
     mutable Bounds _bounds;
     mutable bool _boundsKnown = true;
     uint64_t _version = 1;
-    struct Buffers;
-    std::unique_ptr<Buffers> _buffers;
 };
 
 }  // namespace quenrel

@@ -21,6 +21,7 @@ enum RenderLayer { kDefaultLayer = 0, kLineLayer = 1, kNeonLayer = 2, kUiLayer =
 
 class Renderer : public Component {
 public:
+    Renderer();
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -40,18 +41,24 @@ public:
     virtual Bounds LocalBounds() const = 0;
     Bounds WorldBounds() const;  // empty when there is nothing to see
 
-    // What is drawn, in the node's space. Called only when the renderer is seen.
-    virtual const Mesh* GetMesh() = 0;
+    // What is drawn, in the node's space. Called only when the renderer is seen, this many pixels to a world unit.
+    virtual const Mesh* GetMesh(float pixelsPerUnit) = 0;
+    // Its own picture in place of the material's; none for most.
+    const std::shared_ptr<Texture>& OwnTexture() const { return _texture; }
+    // Takes the mesh to the world: the node's pose, unless the mesh is there already.
+    virtual Mat4 ToWorld() const;
     // Grows whenever it would look different, moved or not: what hasn't changed for a while is drawn from a picture.
-    uint64_t LookVersion() const;
+    virtual uint64_t LookVersion() const;
 
 protected:
     void LookChanged() { ++_look; }
+    std::shared_ptr<Texture> _texture;
 
 private:
     friend class WorldPainter;
     std::string _layerName = "Default";
     int _layer = 0, _order = 0;
+    uint64_t _age;
     bool _visible = true;
     std::vector<std::shared_ptr<Material>> _materials;
     PropertyBlock _properties;
@@ -62,8 +69,9 @@ class MeshRenderer : public Renderer {
 public:
     MeshRenderer();
     std::shared_ptr<Mesh> mesh;  // its own from the start; may be shared
+    uint64_t LookVersion() const override;
     Bounds LocalBounds() const override;
-    const Mesh* GetMesh() override { return mesh.get(); }
+    const Mesh* GetMesh(float) override { return mesh.get(); }
 };
 
 class SpriteRenderer : public Renderer {
@@ -73,7 +81,7 @@ public:
     void SetColor(Color color);
     Color GetColor() const { return _color; }
     Bounds LocalBounds() const override;
-    const Mesh* GetMesh() override;
+    const Mesh* GetMesh(float pixelsPerUnit) override;
 
 private:
     std::shared_ptr<Sprite> _sprite;
@@ -101,8 +109,9 @@ public:
     void SetTextureMode(TextureMode mode);
     void SetWorldSpace(bool worldSpace);  // points are world coordinates, whatever the node's pose
     bool IsWorldSpace() const { return _worldSpace; }
+    Mat4 ToWorld() const override;
     Bounds LocalBounds() const override;
-    const Mesh* GetMesh() override;
+    const Mesh* GetMesh(float pixelsPerUnit) override;
 
 private:
     std::vector<Vec3> _positions;

@@ -28,7 +28,8 @@ public:
     Bounds LocalBounds() const;  // world units around the pivot
 
     // What to draw when the sprite is shown this large on the screen. SVGs are rasterised by workers: until the
-    // wanted size is there this answers the nearest one it has, and a null texture at first.
+    // wanted size is there this answers the nearest one it has, and a null texture at first. It costs next to nothing,
+    // and a picture that nobody asks for is let go after a while: ask in every frame, and draw what it says.
     struct View {
         std::shared_ptr<Texture> texture;
         Rect uv;
@@ -38,6 +39,9 @@ public:
     virtual Rect VisiblePart() const = 0;
 
 protected:
+    // Of the part of the bitmap that `uv` says, as shares of that part.
+    static Rect VisiblePartOf(const Bitmap& bitmap, const Rect& uv);
+
     std::string _name;
     Vec2 _size, _pivot{0.5f, 0.5f};
     float _pixelsPerUnit = 100;

@@ -47,7 +47,7 @@ public:
     Vec3 CellCenterToWorld(Cell cell) const;
 
     Bounds LocalBounds() const override;
-    const Mesh* GetMesh() override;
+    const Mesh* GetMesh(float pixelsPerUnit) override;
 
 private:
     struct Painted {

@@ -69,13 +69,14 @@ void FrameLoop::Frame(double delta) {
     Tweens::Step(Time::Delta(), Time::UnscaledDelta());
     _world.RunLateUpdates();
     Canvas::UpdateAll();
+    std::span<const Rect> changed;
     if (_window) {
-        Graphics::PaintWorld();
         UiPainter::Paint();
+        changed = Graphics::Paint();
     }
     _world.Routines().EndOfFrame();
     Scheduler::RunEndOfFrame();
-    if (_window) _window->Present();
+    if (!changed.empty()) _window->Present(changed);
     _world.FreeDestroyed();
 }
 

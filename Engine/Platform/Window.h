@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "Engine/Graphics/Bitmap.h"
@@ -27,7 +28,8 @@ public:
     virtual void WakeUp() = 0;  // from any thread
 
     virtual void MakeCurrent() = 0;
-    virtual void Present() = 0;
+    // Shows what Graphics::Paint has drawn there.
+    virtual void Present(std::span<const Rect> changed) = 0;
 };
 
 struct WindowOptions {

@@ -35,6 +35,7 @@ void Component::Refresh() {
     const bool active = _created && _enabled && _node->IsActive();
     if (active == _active) return;
     _active = active;
+    _node->Note(Node::kComponents);
     if (active) {
         World::Current().Register(*this);
         Guarded(*this, "being enabled", [this] { OnEnabled(); });
@@ -50,6 +51,7 @@ void Component::End() {
     World::Current().Routines().StopAll(this);
     if (_active) {
         _active = false;
+        _node->Note(Node::kComponents);
         World::Current().Unregister(*this);
         Guarded(*this, "being disabled", [this] { OnDisabled(); });
     }
@@ -60,6 +62,7 @@ void Component::End() {
 void Component::Destroy() {
     if (_ending) return;
     End();
+    if (_node->_place == this) _node->_place = nullptr;
     auto& components = _node->_components;
     for (size_t i = 0; i < components.size(); ++i) {
         if (components[i].get() != this) continue;

@@ -9,6 +9,7 @@
 namespace quenrel {
 
 class Node;
+enum class KeepPose;
 
 class Component : public Object {
 public:
@@ -39,6 +40,11 @@ public:
     // While active:
     virtual void OnFocusChanged(bool /*focused*/) {}
     virtual void OnPauseChanged(bool /*paused*/) {}
+    // The node hangs below another one now; also while hidden.
+    virtual void OnParentChanged(KeepPose /*kept*/) {}
+
+    // A type that gives its node size and place says so, and Node::Place finds it at once.
+    static constexpr bool kPlacesNode = false;
 
 protected:
     Component() = default;
@@ -50,6 +56,7 @@ private:
     // Which of the frame callbacks a type has; the world only walks those.
     struct FrameCallbacks {
         bool started, update, lateUpdate, application;
+        bool places;
     };
     template <class T>
     static constexpr FrameCallbacks CallbacksOf() {
@@ -57,7 +64,8 @@ private:
                 !std::is_same_v<decltype(&T::OnUpdate), void (Component::*)()>,
                 !std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>,
                 !std::is_same_v<decltype(&T::OnFocusChanged), void (Component::*)(bool)> ||
-                    !std::is_same_v<decltype(&T::OnPauseChanged), void (Component::*)(bool)>};
+                    !std::is_same_v<decltype(&T::OnPauseChanged), void (Component::*)(bool)>,
+                T::kPlacesNode};
     }
 
     void Refresh();  // brings the active state in line with the switches above

@@ -13,6 +13,7 @@ Node& Node::Create(std::string name, Node* parent) {
         node->_parent = parent;
         parent->_children.push_back(node);
         node->_renderLayer = parent->_renderLayer;
+        parent->Note(kChildren);
     } else {
         World::Current()._roots.push_back(node);
     }
@@ -23,6 +24,7 @@ Node& Node::Create(std::string name, Node* parent) {
 void Node::SetActive(bool active) {
     if (_selfActive == active || _ending) return;
     _selfActive = active;
+    if (_parent) _parent->Note(kChildren);
     RefreshActive();
 }
 
@@ -43,6 +45,10 @@ void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallback
     added._node = this;
     added._callbacks = callbacks;
     _components.push_back(std::move(component));
+    if (callbacks.places) {
+        _place = &added;
+        if (_parent) _parent->Note(kChildren);
+    }
     if (!_asleep) added.Refresh();
 }
 
@@ -69,6 +75,7 @@ void Node::End() {
 void Node::LeaveParent() {
     std::vector<Node*>& siblings = _parent ? _parent->_children : World::Current()._roots;
     std::erase(siblings, this);
+    if (_parent) _parent->Note(kChildren);
     _parent = nullptr;
 }
 
@@ -82,6 +89,7 @@ void Node::SetSiblingIndex(int index) {
     std::erase(siblings, this);
     index = std::clamp(index, 0, static_cast<int>(siblings.size()));
     siblings.insert(siblings.begin() + index, this);
+    if (_parent) _parent->Note(kChildren);
 }
 
 bool Node::IsBelow(const Node& other) const {
@@ -102,6 +110,7 @@ bool Node::SetParent(Node* parent, KeepPose keep) {
     LeaveParent();
     _parent = parent;
     (parent ? parent->_children : World::Current()._roots).push_back(this);
+    if (parent) parent->Note(kChildren);
     PoseChanged();
     if (keep == KeepPose::World) {
         const Mat4 local = parent ? parent->ToWorld().Inverse() * world : world;
@@ -111,6 +120,7 @@ bool Node::SetParent(Node* parent, KeepPose keep) {
                   local.Direction({0, 0, 1}).Length()};
         PoseChanged();
     }
+    for (size_t i = 0; i < _components.size(); ++i) _components[i]->OnParentChanged(keep);
     RefreshActive();
     return true;
 }
@@ -123,18 +133,21 @@ void Node::SurviveSceneLoads() {
 void Node::SetLocalPosition(Vec3 position) {
     if (_position == position) return;
     _position = position;
+    Note(kPose);
     PoseChanged();
 }
 
 void Node::SetLocalRotation(Quat rotation) {
     if (_rotation == rotation) return;
     _rotation = rotation;
+    Note(kPose);
     PoseChanged();
 }
 
 void Node::SetLocalScale(Vec3 scale) {
     if (_scale == scale) return;
     _scale = scale;
+    Note(kPose);
     PoseChanged();
 }
 
@@ -150,6 +163,14 @@ void Node::SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->Loca
 
 void Node::SetRotation(Quat rotation) {
     SetLocalRotation(_parent ? (_parent->Rotation().Inverse() * rotation).Normalized() : rotation);
+}
+
+// Whoever takes the changes starts above: a node that has some is known to those above it already.
+void Node::Note(Change change) {
+    const bool known = _changes != 0;
+    _changes |= change;
+    if (known) return;
+    for (Node* node = _parent; node && !(node->_changes & kBelow); node = node->_parent) node->_changes |= kBelow;
 }
 
 void Node::PoseChanged() {

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Engine/Base/Math.h"
@@ -121,6 +122,16 @@ public:
     Node* FindChild(std::string_view name) const;  // among the direct children
     Node* FindBelow(std::string_view name) const;  // at any depth, nearest level first
 
+    // The component that gives this node size and place, if one does (the UI's rectangles).
+    Component* Place() const { return _place; }
+
+    // --- for those that keep a picture of a tree -------------------------------------------------------------------
+    // What has changed here since it was last taken: the local pose, which components are active, the list of visible
+    // children, or something farther below. What lies below a visible node without changes has none either.
+    enum Change : uint8_t { kPose = 1, kComponents = 2, kChildren = 4, kBelow = 8 };
+    uint8_t TakeChanges() { return std::exchange(_changes, uint8_t{0}); }
+    bool HasChanges() const { return _changes != 0; }
+
     // The camera mask's side of things: which cameras see what hangs on this node. Not the drawing order.
     int RenderLayer() const { return _renderLayer; }
     void SetRenderLayer(int layer) { _renderLayer = layer; }
@@ -133,6 +144,7 @@ private:
     void Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks);
     void RefreshActive();
     void PoseChanged();
+    void Note(Change change);
     void LeaveParent();
     void End();
     template <class T>
@@ -155,7 +167,9 @@ private:
     mutable Mat4 _toWorld;
     mutable uint32_t _poseVersion = 1;
     mutable bool _poseIsStale = true;
+    Component* _place = nullptr;
     int _renderLayer = 0;
+    uint8_t _changes = 0;
     bool _selfActive = true;
     bool _active = false;
     bool _asleep = false;

@@ -37,12 +37,13 @@ struct Devices {
     PenState pen;
     std::vector<Touch> touches;  // in the order in which they came
     MouseState mouse;
-    std::string typed;           // text entered in this frame
+    std::string typed;  // text entered in this frame
     struct Key {
         int code;  // SDL's key codes
         bool control, shift;
     };
     std::vector<Key> keys;
+    bool wantsText = false;  // somebody is typing: the window shows a keyboard where there is none
 
     static Devices& Current();
 };

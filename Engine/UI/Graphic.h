@@ -1,8 +1,10 @@
-// What can be seen in the UI.
+// What can be seen in the UI. A graphic draws into the rectangle of its node; several on one node lie over each other
+// in the order of the components, and below the node's children.
 #pragma once
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Sprite.h"
@@ -10,35 +12,55 @@
 
 namespace quenrel {
 
-// Triangles with one texture; positions are local to the graphic's node.
+// Triangles with one texture; positions are local to the graphic's node, in canvas units.
 struct UiMesh {
     std::shared_ptr<Texture> texture;  // none: plain colour
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
+
     void Clear();
-    void AddQuad(const Rect& rect, const Rect& uv, Color color);
+    void AddQuad(const Rect& rect, const Rect& uv = {0, 0, 1, 1}, Color color = kWhite);
+    // With smooth edges. The upper right and lower left corners are `uneven` times as round as the other two, as if cut
+    // by hand. `uv` belongs to the whole rectangle.
+    void AddRoundedRect(const Rect& rect, float radius, Color color, float uneven = 1, const Rect& uv = {0, 0, 1, 1});
 };
 
-class Graphic : public Component, public IRectListener {
+class Graphic : public Component {
 public:
     // Only what catches the pointer stops it: taps go through everything else, and a stroke may start there.
     bool catchesPointer = false;
 
     Color GetColor() const { return _color; }
-    void SetColor(Color color);  // multiplied in
-    // Call it when the mesh would come out differently; it is filled once before the next drawing.
+    void SetColor(Color color) { _color = color; }  // multiplied in
+    // Say so when the mesh would come out differently: it is filled once before the next drawing. Another size of the
+    // rectangle and the fields of the graphics below are noticed without a word.
     void Changed() { _stale = true; }
-    void OnRectChanged() override { Changed(); }
+    // Below a widget that was switched off.
+    bool LooksDisabled() const { return _disabled; }
+
+    void OnCreated() override;
 
 protected:
-    // Fills the mesh for the present rectangle. `pixelsPerUnit` tells how large it is shown.
+    Graphic() = default;
+    Rect Area() const { return Rectangle::Of(GetNode())->LocalRect(); }
+
+    // Fills the empty mesh for the present rectangle. `pixelsPerUnit` tells how large it is shown.
     virtual void Fill(UiMesh& mesh, float pixelsPerUnit) = 0;
+    // Asked in every frame in which it is seen: whether Fill would give another mesh now, though nobody said so.
+    virtual bool LooksDifferent() const { return false; }
+    virtual Color Tint() const;                   // what the mesh's colours are multiplied with
+    virtual float Overhang() const { return 0; }  // how far it may draw beyond its rectangle
+    // Pixel pictures such as text are kept on whole pixels while they are neither scaled nor turned.
+    virtual bool IsPixelPicture() const { return false; }
     Color _color;
 
 private:
-    friend class UiPainter;
-    bool _stale = true;
+    friend struct UiTree;
     UiMesh _mesh;
+    Vec2 _filledSize;
+    float _filledScale = 0;
+    bool _stale = true;
+    bool _disabled = false;
 };
 
 // A sprite, or a plain rectangle without one.
@@ -48,63 +70,106 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite);
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0..1: how much of it is there, in the fill's direction
-    enum class FillKind { All, Horizontal, Vertical, Radial };  // radial: clockwise from the top
-    bool keepAspect = false;
+    enum class FillKind { All, Horizontal, Vertical, Radial };  // from the left, from below, clockwise from the top
     FillKind fillKind = FillKind::All;
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, catchesPointer)
+    bool keepAspect = false;
+    float radius = 0;  // rounds the corners, as in Card
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, catchesPointer)
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
+    bool LooksDifferent() const override;
 
 private:
+    struct Look {
+        FillKind fillKind;
+        bool keepAspect;
+        float radius;
+        std::shared_ptr<Texture> texture;
+        bool operator==(const Look&) const = default;
+    };
+    Look LookNow() const;
     std::shared_ptr<Sprite> _sprite;
     float _fillAmount = 1;
+    Look _filled{};
 };
 
 // The solid shape that cards, buttons and dialogs are made of: ink, paper and paint in three nested rounded rectangles,
-// the ink pooled at the bottom, a crescent of bare paper at the top left. Drawn once for a size and then shared.
+// the ink pooled at the bottom, a crescent of bare paper at the top left. The pool lies below the node's rectangle.
 class Card : public Graphic {
 public:
-    Color ink, paint, paper;
+    Color ink{0.137f, 0.169f, 0.478f}, paint = kWhite, paper = kWhite;  // white paint: paper, and no crescent
     float line = 6, pool = 8;
-    float radius = 44;       // a negative one: as round as it gets
+    float radius = 44;   // up to 1: a share of the height; negative: as round as it gets
+    bool uneven = true;  // corners as if cut by hand; what is as round as it gets stays round
     bool crescent = true;
-    bool uneven = true;      // corners as if cut by hand
-    bool pressed = false;    // moved down by the pool, the pool gone
-    FIELDS(ink, paint, paper, line, pool, radius, crescent, uneven, _color, catchesPointer)
+    bool chosen = false;   // the tool that is open, the option that was picked
+    bool focused = false;  // a ring around it
+    float pressed = 0;     // 0..1: moved down by the pool, with everything below the node, and the pool gone
+    FIELDS(ink, paint, paper, line, pool, radius, uneven, crescent, chosen, focused, _color, catchesPointer)
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
+    bool LooksDifferent() const override;
+    Color Tint() const override;
+    float Overhang() const override { return pool + 20; }
+
+private:
+    struct Look {
+        Color ink, paint, paper;
+        float line, pool, radius, pressed;
+        bool uneven, crescent, focused;
+        bool operator==(const Look&) const = default;
+    };
+    Look LookNow() const;
+    Look _filled{};
 };
 
-enum class TextAlign { Left, Center, Right };
+enum class TextAlign {
+    Left,
+    Center,
+    Right
+};  // Left is where a line begins: at the right where rectangles are mirrored
 enum class TextPlace { Top, Middle, Bottom };
 
 // Text in any of the game's languages, with <b>, <i> and <color=...> tags. Texts in display order (Arabic that was
 // joined and reordered before) are drawn in stored order; when they wrap, the sentence still begins on the first line.
 class Label : public Graphic {
 public:
+    Label();
+    ~Label() override;
     const std::string& GetText() const { return _text; }
     void SetText(std::string_view text);  // an equal text costs nothing
     float size = 40;
-    float smallest = 28;     // shrinks down to this when it is too long, then ends in "…"
+    float smallest = 28;  // shrinks down to this when it is too long, then ends in "…"
     bool bold = true;
-    bool markup = true;      // off for names of other players: they are shown letter by letter
+    bool markup = true;  // off for names of other players: they are shown letter by letter
     bool rightToLeft = false;
     bool wraps = true;
-    float rim = 0;           // a white rim around the letters, this wide
-    Color rimColor;
+    float rim = 0;  // a rim around the letters, this wide
+    Color rimColor = kWhite;
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
     FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, rim, rimColor, align, place, _color, catchesPointer)
 
-    Vec2 PreferredSize(float width) const;  // of the text when it may be this wide
+    Vec2 PreferredSize(float width) const;  // of the text at its full size when it may be this wide
+
+    // For fields that are typed into: where the caret stands before the byte `index` of a text on one line, from the
+    // left edge of the rectangle, and which index is nearest to such a place.
+    float CaretAt(size_t index) const;
+    size_t IndexAt(float x) const;
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
+    bool LooksDifferent() const override;
+    Color Tint() const override;
+    float Overhang() const override { return size / 2 + rim; }
+    bool IsPixelPicture() const override { return true; }
 
 private:
     std::string _text;
+    struct Picture;
+    std::unique_ptr<Picture> _picture;
 };
 
 }  // namespace quenrel

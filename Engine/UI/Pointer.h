@@ -12,12 +12,12 @@ namespace quenrel {
 enum class PointerKind { Touch, Mouse, Pen };
 
 struct PointerEvent {
-    int id = 0;
+    int id = 0;  // a finger's own; the mouse and the pen have negative ones
     PointerKind kind = PointerKind::Touch;
-    Vec2 position;       // pixels of the screen
-    Vec2 delta;          // since the last event
+    Vec2 position;  // pixels of the screen
+    Vec2 delta;     // since the last event
     Vec2 pressPosition;
-    Vec2 scroll;
+    Vec2 scroll;  // notches of the wheel, y up
 };
 
 // A component that takes the pointer. The topmost graphic that catches it decides: the event goes to the nearest
@@ -37,10 +37,15 @@ protected:
 // Takes drags, also those that start on a widget above it that has no use for them (a button in a list).
 class IDragTarget {
 public:
+    // The pointer went down on it, or on something in it. True: it had a use for that (a gliding list stops), and
+    // no widget is pressed.
+    virtual bool OnDragPressed(const PointerEvent&) { return false; }
+    // Whether a drag in this direction is for it; else the next one above is asked.
+    virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
-    virtual void OnDragEnd(const PointerEvent&) {}
-    virtual void OnScroll(const PointerEvent&) {}
+    virtual void OnDragEnd(const PointerEvent&) {}                // also when the drag is cancelled
+    virtual bool OnScroll(const PointerEvent&) { return false; }  // true: it had a use for it
 
 protected:
     ~IDragTarget() = default;

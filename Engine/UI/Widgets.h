@@ -1,10 +1,12 @@
-// Widgets that are touched.
+// Widgets that are touched. Each catches the pointer in its node's rectangle, whatever is drawn there, and in a border
+// around it when it is smaller than a finger.
 #pragma once
 
 #include <string>
 #include <vector>
 
 #include "Engine/Base/Event.h"
+#include "Engine/Scene/Template.h"
 #include "Engine/UI/Graphic.h"
 #include "Engine/UI/Pointer.h"
 
@@ -16,6 +18,8 @@ class Selectable : public Component, public IPointerTarget {
 public:
     bool IsInteractable() const;  // its own switch and every Group above it
     void SetInteractable(bool interactable);
+    bool IsSwitchedOff() const { return !_interactable; }  // what it looks like: its own switch alone
+    virtual bool CatchesPointer() const { return true; }
     FIELDS(_interactable)
 
     void OnPointerDown(const PointerEvent&) override;
@@ -25,10 +29,13 @@ public:
     void OnDisabled() override;
 
 protected:
-    // Pressed: moved down by the pool of its card; disabled: in the disabled colours.
-    virtual void LookChanged();
+    // Its card sinks while it is pressed, and comes back with a spring.
+    virtual void LookPressed(bool pressed);
     bool _interactable = true;
     bool _pressed = false;
+
+private:
+    void SetPressed(bool pressed);
 };
 
 class Button : public Selectable {
@@ -44,6 +51,7 @@ public:
     void Set(bool on);
     void SetSilently(bool on);
     FIELDS_OF_BASE(Selectable, _isOn, _mark)
+    void OnCreated() override;
     void OnPointerClick(const PointerEvent&) override;
 
 private:
@@ -51,6 +59,7 @@ private:
     Ref<Node> _mark;  // shown while on
 };
 
+// Without a handle it only shows a value: a progress bar, which no touch reaches.
 class Slider : public Selectable, public IDragTarget {
 public:
     Event<float> Changed;
@@ -62,19 +71,27 @@ public:
     void SetSilently(float value);
     enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
     FIELDS_OF_BASE(Selectable, _min, _max, _value, _wholeNumbers, _direction, _fill, _handle)
+    bool CatchesPointer() const override { return static_cast<bool>(_handle); }
 
+    void OnCreated() override;
     void OnPointerDown(const PointerEvent&) override;
     void OnDrag(const PointerEvent&) override;
 
 private:
+    float Rounded(float value) const;
+    float Share() const;  // 0..1
+    void Show();
+    void FollowPointer(Vec2 pixel);
+
     float _min = 0, _max = 1, _value = 0;
     bool _wholeNumbers = false;
     Direction _direction = Direction::LeftToRight;
     Ref<Rectangle> _fill, _handle;  // stretched and moved along their parents
+    float _grip = 0;                // how far from the handle's middle the finger holds it, as a share
 };
 
-// Plain text on one line.
-class InputField : public Selectable {
+// Plain text on one line, with a caret and a selection.
+class InputField : public Selectable, public IDragTarget {
 public:
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted;
@@ -82,46 +99,96 @@ public:
     void SetText(std::string text);
     void SetSilently(std::string text);
     void Focus();  // selects everything
+    void Unfocus();
+    bool IsFocused() const;
     FIELDS_OF_BASE(Selectable, _text, characterLimit, _label, _placeholder)
-    int characterLimit = 0;  // 0: none
+    // 0: none. What is longer is cut only after Changed, whose handlers may have made it shorter.
+    int characterLimit = 0;
     Ref<Label> Placeholder() const { return _placeholder; }
 
+    void OnCreated() override;
+    void OnUpdate() override;
+    void OnDisabled() override;
+    void OnPointerDown(const PointerEvent&) override;
+    void OnDrag(const PointerEvent&) override;
+
 private:
+    class Cursor;
+    void Insert(const std::string& typed);
+    void Replace(size_t from, size_t to, const std::string& with);
+    void Edited();
+    void Show();
+
     std::string _text;
     Ref<Label> _label, _placeholder;
+    Ref<Cursor> _cursor;
+    size_t _caret = 0, _anchor = 0;  // bytes; what lies between them is selected
 };
 
+// Shows one of several options; a tap opens the list of them.
 class Dropdown : public Selectable {
 public:
     Event<int> Changed;
-    void SetOptions(std::vector<std::string> options);
+    void SetOptions(std::vector<std::string> options);  // the selection stays where it can, without a word
     int Selected() const { return _selected; }
     void Select(int index);
     void SelectSilently(int index);
+    // The list is hidden until it opens. Its rows are made from the template, each a button with a label, in `rows` or
+    // in the list itself.
+    FIELDS_OF_BASE(Selectable, _label, _list, _rows, _row)
+
+    void OnCreated() override;
+    void OnDisabled() override;
+    void OnPointerClick(const PointerEvent&) override;
 
 private:
+    void Open();
+    void Close();
+    void Show();
+
     std::vector<std::string> _options;
     int _selected = 0;
+    Ref<Label> _label;
+    Ref<Node> _list, _rows;
+    TemplateRef _row;
+    Ref<Node> _cover;  // lies over everything while the list is open; a tap on it closes the list
 };
 
-// A window on content that is larger. The content moves up as one scrolls down.
+// A window on content that is larger. The content's anchored position is 0 at the top and grows as one scrolls down;
+// sideways it is 0 at the left and falls. Ends give way a little and spring back.
 class ScrollView : public Component, public IDragTarget {
 public:
-    Event<Vec2> Scrolled;  // by drag, glide, wheel or code
+    Event<Vec2> Scrolled;  // by drag, glide, wheel or code: 0..1 from the lower left
     bool vertical = true, horizontal = false;
     Ref<Rectangle> Content() const { return _content; }
     Ref<Rectangle> Viewport() const { return _viewport; }
     float VerticalPosition() const;  // 1 at the top, 0 at the bottom
     void SetVerticalPosition(float position);
-    void StopGliding();
+    void StopGliding() { _velocity = {}; }
     FIELDS(vertical, horizontal, _content, _viewport)
 
-private:
-    Ref<Rectangle> _content, _viewport;  // the viewport clips
-    Vec2 _velocity;
-};
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool OnDragPressed(const PointerEvent&) override;
+    bool TakesDrag(Vec2 direction) const override;
+    void OnDragBegin(const PointerEvent&) override;
+    void OnDrag(const PointerEvent&) override;
+    void OnDragEnd(const PointerEvent&) override;
+    bool OnScroll(const PointerEvent&) override;
 
-// Nothing below it is drawn or touched outside its rectangle.
-class Clip : public Component {};
+private:
+    friend struct LayoutPass;
+    void Move(float seconds);  // glides, springs back and tells of it, after the layout
+    Vec2 Room() const;         // how far the content can go
+    Vec2 Offset() const;
+    void SetOffset(Vec2 offset);
+
+    Ref<Rectangle> _content, _viewport;  // the viewport clips
+    Vec2 _velocity;                      // canvas units a second
+    Vec2 _told;                          // the offset that Scrolled last spoke of
+    Vec2 _dragStart, _dragged;
+    bool _isDragged = false;
+};
 
 }  // namespace quenrel

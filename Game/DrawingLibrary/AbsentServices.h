@@ -42,9 +42,9 @@ public:
 class AbsentDrawingSaveService : public IDrawingSaveService {
 public:
     void Initialize() override {}
-    Task<> SaveDrawingAsync(std::string, DrawingData, std::vector<std::shared_ptr<DrawnLine>>, SavedDuration, float,
+    Task<bool> SaveDrawingAsync(std::string, DrawingData, std::vector<std::shared_ptr<DrawnLine>>, SavedDuration, float,
                             bool, CancelToken) override {
-        return CompletedTask();
+        return FromResult(false);
     }
     std::vector<DrawingMetadata> GetSavedDrawings() const override { return {}; }
     std::optional<FullDrawingData> LoadDrawing(const std::string&) override { return {}; }

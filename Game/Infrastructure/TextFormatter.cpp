@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "Engine/Base/Text.h"
+
 namespace quenrel {
 
 std::string TextFormatter::FormatTemplate(const std::string& text, const TextArgs& args) {
@@ -20,6 +22,10 @@ std::string TextFormatter::FormatTemplate(const std::string& text, const TextArg
         rest.remove_prefix(close + 1);
     }
     return formatted.append(rest);
+}
+
+std::string TextFormatter::EscapeTags(const std::string& text) {
+    return ReplaceAll(ReplaceAll(text, "<", "＜"), ">", "＞");
 }
 
 }  // namespace quenrel

@@ -1,0 +1,70 @@
+// Talks to OpenGL ES for this folder: pictures to draw into, programs, buffers. Colours are premultiplied from here on.
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include "Engine/Graphics/Mesh.h"
+#include "Engine/Graphics/Texture.h"
+
+namespace quenrel {
+
+// A picture that can be drawn into and drawn.
+class Surface {
+public:
+    Surface(int width, int height, bool halfFloat = false);
+    ~Surface();
+    Surface(const Surface&) = delete;
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    GLuint Texture() const { return _texture; }
+    GLuint Framebuffer() const { return _framebuffer; }
+
+private:
+    int _width, _height;
+    GLuint _texture = 0, _framebuffer = 0;
+};
+
+// What a mesh's triangles look like.
+struct Ink {
+    enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
+    unsigned features = 0;
+    GLuint texture = 0;
+    Color tint;        // straight
+    Color emission;    // kNeon
+    float number = 0;  // kVisibility: how much of the texture shows; kAnts: where the dashes are
+    Vec2 tiling{1, 1};
+};
+
+// How triangles mix with what is there.
+enum class Mix { Over, Replace, Brightest, Add };
+
+struct Gpu {
+    static void Start();
+    static void Stop();
+    static bool IsRunning();
+
+    // --- where to ---------------------------------------------------------------------------------------------------
+    static void DrawInto(GLuint framebuffer, int width, int height);
+    static void DrawInto(const Surface& surface) { DrawInto(surface.Framebuffer(), surface.Width(), surface.Height()); }
+    static void ClipTo(const Rect& pixels);  // whole pixels
+    static void Clear(Color straight);
+    static void SetMix(Mix mix);
+
+    // --- what -------------------------------------------------------------------------------------------------------
+    static GLuint Use(const Texture& texture);  // uploads it when that is due
+    static void Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink);
+    // Triangles that are drawn only once: `vertices` and `indices` go into buffers of the device.
+    static void SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices);
+    static void DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink);
+    // A surface's picture over the whole target, moved by `placement` (clip space to clip space).
+    static void DrawPicture(GLuint texture, const Mat4& placement);
+
+    static Bitmap Read(const Rect& pixels);  // of what is drawn into
+    static Bitmap Read(const Texture& texture);
+
+    static void Forget(const Texture& texture);
+    static void Forget(const Mesh& mesh);
+};
+
+}  // namespace quenrel

@@ -1,0 +1,60 @@
+#include "Engine/Graphics/Mesh.h"
+
+#include "Engine/Graphics/Gpu.h"
+
+namespace quenrel {
+
+Mesh::~Mesh() { Gpu::Forget(*this); }
+
+void Mesh::Clear() {
+    if (_vertices.empty() && _submeshes.empty()) return;
+    _vertices.clear();
+    _buffer.sent = 0;
+    for (Submesh& submesh : _submeshes) {
+        submesh.indices.clear();
+        submesh.buffer.sent = 0;
+    }
+    _bounds = {};
+    _boundsKnown = true;
+    ++_version;
+}
+
+void Mesh::SetVertices(std::span<const Vertex> vertices, size_t from) {
+    from = std::min(from, _vertices.size());
+    _vertices.resize(from);
+    _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
+    _buffer.sent = std::min(_buffer.sent, from);
+    _boundsKnown = false;
+    ++_version;
+}
+
+void Mesh::SetIndices(std::span<const uint32_t> indices, int submesh, size_t from) {
+    if (static_cast<size_t>(submesh) >= _submeshes.size()) _submeshes.resize(static_cast<size_t>(submesh) + 1);
+    Submesh& target = _submeshes[static_cast<size_t>(submesh)];
+    from = std::min(from, target.indices.size());
+    target.indices.resize(from);
+    target.indices.insert(target.indices.end(), indices.begin(), indices.end());
+    target.buffer.sent = std::min(target.buffer.sent, from);
+    ++_version;
+}
+
+void Mesh::SetBounds(const Bounds& bounds) {
+    _bounds = bounds;
+    _boundsKnown = true;
+}
+
+std::span<const uint32_t> Mesh::Indices(int submesh) const {
+    if (static_cast<size_t>(submesh) >= _submeshes.size()) return {};
+    return _submeshes[static_cast<size_t>(submesh)].indices;
+}
+
+const Bounds& Mesh::GetBounds() const {
+    if (!_boundsKnown) {
+        _bounds = {};
+        for (const Vertex& vertex : _vertices) _bounds.Add(vertex.position);
+        _boundsKnown = true;
+    }
+    return _bounds;
+}
+
+}  // namespace quenrel

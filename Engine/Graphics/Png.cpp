@@ -1,0 +1,84 @@
+#include <libdeflate.h>
+#include <png.h>
+
+#include <cstring>
+#include <memory>
+
+#include "Engine/Graphics/Bitmap.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr uint32_t kLargestSide = 8192;
+
+void AppendNumber(std::string& out, uint32_t value) {
+    for (int shift = 24; shift >= 0; shift -= 8) out.push_back(static_cast<char>(value >> shift));
+}
+
+void AppendChunk(std::string& out, const char* type, std::string_view data) {
+    AppendNumber(out, static_cast<uint32_t>(data.size()));
+    const size_t start = out.size();
+    out.append(type, 4).append(data);
+    AppendNumber(out, libdeflate_crc32(0, out.data() + start, out.size() - start));
+}
+
+}  // namespace
+
+std::optional<Bitmap> DecodePng(std::string_view bytes) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    std::optional<Bitmap> bitmap;
+    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= kLargestSide &&
+        image.height <= kLargestSide) {
+        image.format = PNG_FORMAT_RGBA;
+        bitmap.emplace(static_cast<int>(image.width), static_cast<int>(image.height));
+        // A negative stride: the file's first row is the top one.
+        const auto stride = -static_cast<png_int_32>(image.width * 4);
+        if (!png_image_finish_read(&image, nullptr, bitmap->pixels.data(), stride, nullptr)) bitmap.reset();
+    }
+    png_image_free(&image);
+    return bitmap;
+}
+
+// Every row is stored as its difference to the one above, which suits drawings: most of it is zeros. Trying all five of
+// the format's filters on each row, as libpng does, takes longer than the packing.
+std::string EncodePng(const Bitmap& bitmap) {
+    const auto width = static_cast<size_t>(bitmap.width), height = static_cast<size_t>(bitmap.height);
+    const bool opaque = std::all_of(bitmap.pixels.begin(), bitmap.pixels.end(), [](Rgba8 p) { return p.a == 255; });
+    const size_t channels = opaque ? 3 : 4, rowSize = width * channels;
+
+    thread_local std::vector<uint8_t> rows;  // one filter byte, then the pixels
+    rows.resize((rowSize + 1) * height);
+    uint8_t* out = rows.data();
+    for (size_t y = height; y-- > 0;) {
+        const auto* row = reinterpret_cast<const uint8_t*>(&bitmap.pixels[y * width]);
+        *out++ = 2;
+        if (y + 1 == height) {
+            for (size_t x = 0; x < width; ++x, out += channels) std::memcpy(out, row + 4 * x, channels);
+        } else {
+            const uint8_t* above = row + 4 * width;
+            for (size_t x = 0; x < 4 * width; x += 4) {
+                for (size_t c = 0; c < channels; ++c) *out++ = static_cast<uint8_t>(row[x + c] - above[x + c]);
+            }
+        }
+    }
+
+    thread_local const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> compressor(
+        libdeflate_alloc_compressor(6), libdeflate_free_compressor);
+    std::string packed(libdeflate_zlib_compress_bound(compressor.get(), rows.size()), '\0');
+    packed.resize(libdeflate_zlib_compress(compressor.get(), rows.data(), rows.size(), packed.data(), packed.size()));
+
+    std::string header;
+    AppendNumber(header, static_cast<uint32_t>(width));
+    AppendNumber(header, static_cast<uint32_t>(height));
+    header.append({8, static_cast<char>(opaque ? PNG_COLOR_TYPE_RGB : PNG_COLOR_TYPE_RGBA), 0, 0, 0});
+    std::string png = "\x89PNG\r\n\x1a\n";
+    png.reserve(packed.size() + 100);
+    AppendChunk(png, "IHDR", header);
+    AppendChunk(png, "IDAT", packed);
+    AppendChunk(png, "IEND", "");
+    return png;
+}
+
+}  // namespace quenrel
