@@ -43,7 +43,7 @@ class AbsentDrawingSaveService : public IDrawingSaveService {
 public:
     void Initialize() override {}
     Task<bool> SaveDrawingAsync(std::string, DrawingData, std::vector<std::shared_ptr<DrawnLine>>, SavedDuration, float,
-                            bool, CancelToken) override {
+                                bool, CancelToken) override {
         return FromResult(false);
     }
     std::vector<DrawingMetadata> GetSavedDrawings() const override { return {}; }
