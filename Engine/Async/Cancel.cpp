@@ -1,5 +1,6 @@
 #include "Engine/Async/Cancel.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 
@@ -14,7 +15,7 @@ struct CancelState {
     // Held while callbacks run, so that disposing a registration elsewhere waits for them; recursive, because a
     // callback may dispose its own.
     std::recursive_mutex mutex;
-    bool cancelled = false;
+    std::atomic<bool> cancelled = false;
     int lastId = 0;
     std::map<int, std::function<void()>> callbacks;
 
@@ -54,11 +55,7 @@ void CancelRegistration::Dispose() {
     state->callbacks.erase(_id);
 }
 
-bool CancelToken::IsCancelled() const {
-    if (!_state) return false;
-    const std::lock_guard lock(_state->mutex);
-    return _state->cancelled;
-}
+bool CancelToken::IsCancelled() const { return _state && _state->cancelled; }
 
 CancelRegistration CancelToken::OnCancel(std::function<void()> callback) const {
     CancelRegistration registration;

@@ -43,7 +43,7 @@ private:
     std::shared_ptr<detail::CancelState> _state;
 };
 
-// Cancelling twice, or after it was replaced, is harmless. A source that ends does not cancel.
+// Cancelling twice is harmless. A source that ends does not cancel, but a time limit that it set goes on.
 class CancelSource {
 public:
     CancelSource();

@@ -1,6 +1,7 @@
 #include "Engine/Async/Routine.h"
 
 #include <algorithm>
+#include <typeindex>
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
@@ -18,12 +19,12 @@ std::suspend_always Routine::promise_type::await_transform(quenrel::EndOfFrame) 
 }
 
 std::suspend_always Routine::promise_type::await_transform(quenrel::Seconds s) {
-    wait = {RoutineWait::For::GameTime, Time::Now() + s.seconds, nullptr};
+    wait = {RoutineWait::For::GameTime, Time::Now() + s.seconds - kTimeSlack, nullptr};
     return {};
 }
 
 std::suspend_always Routine::promise_type::await_transform(quenrel::RealSeconds s) {
-    wait = {RoutineWait::For::RealTime, Time::RealNow() + s.seconds, nullptr};
+    wait = {RoutineWait::For::RealTime, Time::RealNow() + s.seconds - kTimeSlack, nullptr};
     return {};
 }
 
@@ -34,38 +35,55 @@ std::suspend_always Routine::promise_type::await_transform(Routine routine) {
 
 struct RoutineRunner::Running {
     uint64_t id;
+    std::vector<Routine::Handle> stack;  // the last one runs, each before it waits for the next
     bool hasOwner;
     Ref<const Object> owner;
-    const Object* ownerAddress;
-    std::vector<Routine::Handle> stack;  // the last one runs, each before it waits for the next
+    std::type_index ownerType;
     int64_t steppedInFrame = -1;
     bool isAdvancing = false;
     bool isStopped = false;
 
-    // Innermost first, as scopes end.
-    void Destroy() {
-        while (!stack.empty()) {
-            const Routine::Handle innermost = stack.back();
-            stack.pop_back();
-            if (const Routine::Handle nested = std::exchange(innermost.promise().nested, nullptr)) nested.destroy();
-            innermost.destroy();
-        }
-    }
-    ~Running() { Destroy(); }
+    bool IsOver() const { return isStopped || stack.empty(); }
 };
 
+namespace {
+
+// Innermost first, as scopes end. What runs here may start and stop routines, the one that ends included.
+void CleanUp(std::vector<Routine::Handle> stack) {
+    for (; !stack.empty(); stack.pop_back()) stack.back().destroy();
+}
+
+bool IsWaitOver(const RoutineWait& wait) {
+    switch (wait.what) {
+        case RoutineWait::For::NextFrame:
+            return true;
+        case RoutineWait::For::EndOfFrame:
+            return false;
+        case RoutineWait::For::GameTime:
+            return !(Time::Now() < wait.until);
+        case RoutineWait::For::RealTime:
+            return !(Time::RealNow() < wait.until);
+        case RoutineWait::For::Condition:
+            return wait.isOver();
+    }
+    return true;
+}
+
+}  // namespace
+
 RoutineRunner::RoutineRunner() = default;
-RoutineRunner::~RoutineRunner() = default;
+RoutineRunner::~RoutineRunner() { StopAll(); }
 
 RoutineHandle RoutineRunner::Start(Routine routine, const Object* owner) {
-    auto running = std::make_unique<Running>(++_lastId, owner != nullptr, Ref<const Object>(owner), owner);
-    running->stack.push_back(std::exchange(routine._handle, nullptr));
-    Running& started = *running;
-    const RoutineHandle handle{started.id};
-    _running.push_back(std::move(running));
-    ++_stepping;  // keeps the routine in place should it stop itself
-    Advance(started);
-    --_stepping;
+    const RoutineHandle handle{++_lastId};
+    _running.push_back(std::make_unique<Running>(Running{handle.id,
+                                                         {std::exchange(routine._handle, nullptr)},
+                                                         owner != nullptr,
+                                                         owner,
+                                                         owner ? typeid(*owner) : typeid(Routine)}));
+    ++_walking;  // keeps it in place should it stop itself
+    Advance(*_running.back());
+    --_walking;
     Sweep();
     return handle;
 }
@@ -73,106 +91,96 @@ RoutineHandle RoutineRunner::Start(Routine routine, const Object* owner) {
 void RoutineRunner::Advance(Running& routine) {
     routine.isAdvancing = true;
     routine.steppedInFrame = Time::Frame();
-    while (!routine.stack.empty() && !routine.isStopped) {
+    while (!routine.IsOver()) {
         const Routine::Handle innermost = routine.stack.back();
         innermost.resume();
-        if (routine.isStopped) break;
         Routine::promise_type& promise = innermost.promise();
         if (promise.nested) {  // runs its first step at once
             routine.stack.push_back(std::exchange(promise.nested, nullptr));
-            continue;
-        }
-        if (!innermost.done()) break;  // it waits
-        const std::exception_ptr error = promise.error;
-        routine.stack.pop_back();
-        innermost.destroy();
-        if (error) {
-            LogException("A routine failed", error);
+        } else if (promise.error) {
+            LogException("A routine of " + TypeName(routine.ownerType) + " failed", promise.error);
             routine.isStopped = true;
+        } else if (innermost.done()) {
+            routine.stack.pop_back();
+            innermost.destroy();
+        } else {
+            break;  // it waits
         }
     }
     routine.isAdvancing = false;
-    if (routine.isStopped) routine.Destroy();
+    if (routine.isStopped) CleanUp(std::exchange(routine.stack, {}));
+}
+
+// One that is just running is on the call stack, and ends when it comes to its next wait.
+void RoutineRunner::End(Running& routine) {
+    routine.isStopped = true;
+    if (!routine.isAdvancing) CleanUp(std::exchange(routine.stack, {}));
 }
 
 void RoutineRunner::Stop(RoutineHandle handle) {
-    for (const auto& routine : _running) {
-        if (routine->id != handle.id) continue;
-        routine->isStopped = true;
-        if (!routine->isAdvancing) routine->Destroy();  // else it is on the call stack and ends when it returns
-        break;
-    }
+    const auto found =
+        std::find_if(_running.begin(), _running.end(), [&](const auto& r) { return r->id == handle.id; });
+    if (found == _running.end()) return;
+    ++_walking;
+    End(**found);
+    --_walking;
     Sweep();
 }
 
 void RoutineRunner::StopAll(const Object* owner) {
+    ++_walking;
     for (size_t i = 0; i < _running.size(); ++i) {
         Running& routine = *_running[i];
-        if (routine.ownerAddress != owner || !routine.hasOwner || routine.isStopped) continue;
-        routine.isStopped = true;
-        if (!routine.isAdvancing) routine.Destroy();
+        if (routine.hasOwner && routine.owner == owner) End(routine);
     }
+    --_walking;
+    Sweep();
+}
+
+void RoutineRunner::StopAll() {
+    ++_walking;
+    for (size_t i = 0; i < _running.size(); ++i) End(*_running[i]);
+    --_walking;
     Sweep();
 }
 
 bool RoutineRunner::IsRunning(RoutineHandle handle) const {
-    return std::any_of(_running.begin(), _running.end(), [&](const auto& routine) {
-        return routine->id == handle.id && !routine->isStopped && !routine->stack.empty();
-    });
+    return std::any_of(_running.begin(), _running.end(),
+                       [&](const auto& routine) { return routine->id == handle.id && !routine->IsOver(); });
 }
 
-void RoutineRunner::Step() {
-    ++_stepping;
+template <class Condition>
+void RoutineRunner::AdvanceThose(Condition isDue) {
+    ++_walking;
     const size_t count = _running.size();  // those started meanwhile have had their step
     for (size_t i = 0; i < count; ++i) {
         Running& routine = *_running[i];
-        if (routine.isStopped || routine.isAdvancing || routine.stack.empty()) continue;
+        if (routine.IsOver() || routine.isAdvancing) continue;
         if (routine.hasOwner && !routine.owner) {
-            routine.isStopped = true;
-            routine.Destroy();
-            continue;
+            End(routine);
+        } else if (isDue(routine)) {
+            Advance(routine);
         }
-        if (routine.steppedInFrame >= Time::Frame()) continue;
-        const RoutineWait& wait = routine.stack.back().promise().wait;
-        switch (wait.what) {
-            case RoutineWait::For::EndOfFrame: continue;
-            case RoutineWait::For::GameTime:
-                if (Time::Now() < wait.until) continue;
-                break;
-            case RoutineWait::For::RealTime:
-                if (Time::RealNow() < wait.until) continue;
-                break;
-            case RoutineWait::For::Condition:
-                if (!wait.isOver()) continue;
-                break;
-            case RoutineWait::For::NextFrame: break;
-        }
-        Advance(routine);
     }
-    --_stepping;
+    --_walking;
     Sweep();
+}
+
+void RoutineRunner::Step() {
+    AdvanceThose([](const Running& routine) {
+        return routine.steppedInFrame < Time::Frame() && IsWaitOver(routine.stack.back().promise().wait);
+    });
 }
 
 void RoutineRunner::EndOfFrame() {
-    ++_stepping;
-    const size_t count = _running.size();
-    for (size_t i = 0; i < count; ++i) {
-        Running& routine = *_running[i];
-        if (routine.isStopped || routine.isAdvancing || routine.stack.empty()) continue;
-        if (routine.stack.back().promise().wait.what == RoutineWait::For::EndOfFrame) Advance(routine);
-    }
-    --_stepping;
-    Sweep();
+    AdvanceThose([](const Running& routine) {
+        return routine.stack.back().promise().wait.what == RoutineWait::For::EndOfFrame;
+    });
 }
 
 void RoutineRunner::Sweep() {
-    if (_stepping > 0) return;
-    // Clean-up code may start or stop routines, so what has ended is taken out first and freed afterwards.
-    std::vector<std::unique_ptr<Running>> ended;
-    for (auto& routine : _running) {
-        if ((routine->stack.empty() || routine->isStopped) && !routine->isAdvancing) ended.push_back(std::move(routine));
-    }
-    if (!ended.empty()) std::erase(_running, nullptr);
+    if (_walking > 0) return;
+    std::erase_if(_running, [](const auto& routine) { return routine->IsOver(); });
 }
 
 }  // namespace quenrel

@@ -55,6 +55,7 @@ public:
     RoutineHandle Start(Routine routine, const Object* owner = nullptr);
     void Stop(RoutineHandle routine);
     void StopAll(const Object* owner);
+    void StopAll();
     bool IsRunning(RoutineHandle routine) const;
 
     void Step();        // once a frame, after the updates
@@ -63,12 +64,15 @@ public:
 
 private:
     struct Running;
+    template <class Condition>
+    void AdvanceThose(Condition isDue);
     void Advance(Running& routine);
+    void End(Running& routine);
     void Sweep();
 
     std::vector<std::unique_ptr<Running>> _running;
     uint64_t _lastId = 0;
-    int _stepping = 0;
+    int _walking = 0;
 };
 
 // What a routine currently waits for.
@@ -81,7 +85,7 @@ struct RoutineWait {
 struct Routine::promise_type {
     RoutineWait wait;
     std::exception_ptr error;
-    Handle nested;  // the routine that this one waits for
+    Handle nested;  // the routine that this one is about to wait for
 
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }

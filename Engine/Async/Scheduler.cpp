@@ -1,9 +1,11 @@
 #include "Engine/Async/Scheduler.h"
 
-#include <limits>
+#include <atomic>
+#include <cmath>
 #include <map>
 #include <mutex>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "Engine/Async/Task.h"
@@ -15,16 +17,18 @@ namespace quenrel {
 
 namespace {
 
-using Actions = std::vector<std::function<void()>>;
+using Action = std::function<void()>;
+using Actions = std::vector<Action>;
+using Timers = std::multimap<double, Action>;
 
 struct Queues {
     std::mutex mutex;
-    Actions ready;  // the only one that other threads touch
-    std::function<void()> wakeUp;
+    Actions ready;  // this and the next are all that other threads touch
+    Action wakeUp;
 
-    Actions nextFrame, endOfFrame;
-    std::multimap<double, std::function<void()>> timers;
-    std::thread::id mainThread = std::this_thread::get_id();
+    std::vector<std::pair<int64_t, Action>> nextFrame;  // with the frame they were posted in
+    Actions endOfFrame;
+    Timers gameTimers, realTimers;
 };
 
 Queues& All() {
@@ -32,8 +36,11 @@ Queues& All() {
     return *queues;
 }
 
+std::atomic<std::thread::id> gMainThread = std::this_thread::get_id();
+
+// Empties the list but leaves it its memory, so that frames allocate nothing.
 void Run(Actions& actions) {
-    for (auto& action : actions) {
+    for (Action& action : actions) {
         try {
             action();
         } catch (...) {
@@ -43,10 +50,22 @@ void Run(Actions& actions) {
     actions.clear();
 }
 
-// Runs what was queued, not what is queued meanwhile, and gives the buffer back so that a frame allocates nothing.
-void RunOnce(Actions& queue, Actions& spare) {
-    spare.swap(queue);
-    Run(spare);
+void TakePostedBefore(int64_t frame, Actions& into) {
+    auto& waiting = All().nextFrame;
+    auto end = waiting.begin();
+    for (; end != waiting.end() && end->first < frame; ++end) into.push_back(std::move(end->second));
+    waiting.erase(waiting.begin(), end);
+}
+
+void Add(Timers& timers, double time, Action action) {
+    timers.emplace(std::isnan(time) ? 0 : time, std::move(action));  // not-a-number would upset the order of all
+}
+
+void TakeDue(Timers& timers, double now, Actions& into) {
+    while (!timers.empty() && timers.begin()->first <= now + kTimeSlack) {
+        into.push_back(std::move(timers.begin()->second));
+        timers.erase(timers.begin());
+    }
 }
 
 bool TakeReady(Actions& into) {
@@ -58,69 +77,57 @@ bool TakeReady(Actions& into) {
 
 }  // namespace
 
-void Scheduler::Post(std::function<void()> action) {
+void Scheduler::Post(Action action) {
     Queues& queues = All();
-    std::function<void()> wakeUp;
-    {
-        const std::lock_guard lock(queues.mutex);
-        queues.ready.push_back(std::move(action));
-        if (!IsMainThread()) wakeUp = queues.wakeUp;
-    }
-    if (wakeUp) wakeUp();
+    const std::lock_guard lock(queues.mutex);
+    queues.ready.push_back(std::move(action));
+    if (queues.wakeUp && !IsMainThread()) queues.wakeUp();
 }
 
-void Scheduler::PostNextFrame(std::function<void()> action) { All().nextFrame.push_back(std::move(action)); }
-void Scheduler::PostEndOfFrame(std::function<void()> action) { All().endOfFrame.push_back(std::move(action)); }
-void Scheduler::PostAt(double time, std::function<void()> action) { All().timers.emplace(time, std::move(action)); }
+void Scheduler::PostNextFrame(Action action) { All().nextFrame.emplace_back(Time::Frame(), std::move(action)); }
+void Scheduler::PostEndOfFrame(Action action) { All().endOfFrame.push_back(std::move(action)); }
+void Scheduler::PostAtGameTime(double time, Action action) { Add(All().gameTimers, time, std::move(action)); }
+void Scheduler::PostAt(double time, Action action) { Add(All().realTimers, time, std::move(action)); }
 
-bool Scheduler::IsMainThread() { return std::this_thread::get_id() == All().mainThread; }
+bool Scheduler::IsMainThread() { return std::this_thread::get_id() == gMainThread; }
 
-void Scheduler::SetWakeUp(std::function<void()> wakeUp) {
+void Scheduler::SetWakeUp(Action wakeUp) {
     const std::lock_guard lock(All().mutex);
     All().wakeUp = std::move(wakeUp);
 }
 
 void Scheduler::RunFrame() {
-    Queues& queues = All();
-    static Actions frameActions, readyActions;
-    RunOnce(queues.nextFrame, frameActions);
-    while (!queues.timers.empty() && queues.timers.begin()->first <= Time::RealNow()) {
-        readyActions.push_back(std::move(queues.timers.begin()->second));
-        queues.timers.erase(queues.timers.begin());
-        Run(readyActions);
+    static Actions actions;
+    TakePostedBefore(Time::Frame(), actions);
+    TakeDue(All().gameTimers, Time::Now(), actions);
+    TakeDue(All().realTimers, Time::RealNow(), actions);
+    Run(actions);
+    for (;;) {
+        if (Time::IsTestClock()) FinishBackgroundWork();
+        if (!TakeReady(actions)) break;
+        Run(actions);
     }
-    while (TakeReady(readyActions)) Run(readyActions);
 }
 
 void Scheduler::RunEndOfFrame() {
     static Actions actions;
-    RunOnce(All().endOfFrame, actions);
-}
-
-double Scheduler::NextTimer() {
-    const Queues& queues = All();
-    return queues.timers.empty() ? std::numeric_limits<double>::infinity() : queues.timers.begin()->first;
-}
-
-bool Scheduler::HasWork() {
-    Queues& queues = All();
-    if (!queues.nextFrame.empty() || !queues.endOfFrame.empty()) return true;
-    const std::lock_guard lock(queues.mutex);
-    return !queues.ready.empty();
+    actions.swap(All().endOfFrame);
+    Run(actions);
 }
 
 void Scheduler::Reset() {
-    Queues& queues = All();
-    queues.mainThread = std::this_thread::get_id();
+    gMainThread = std::this_thread::get_id();
     FinishBackgroundWork();
-    Actions ready;
     // Scopes that end here may post again; what they post is dropped as well.
+    Queues& queues = All();
+    Actions ready;
     do {
-        detail::DestroyWaitingFlows();
+        detail::Flow::DropAll();
         ready.clear();
-        queues.nextFrame.clear();
-        queues.endOfFrame.clear();
-        queues.timers.clear();
+        const auto nextFrame = std::exchange(queues.nextFrame, {});
+        const auto endOfFrame = std::exchange(queues.endOfFrame, {});
+        const auto gameTimers = std::exchange(queues.gameTimers, {});
+        const auto realTimers = std::exchange(queues.realTimers, {});
     } while (TakeReady(ready));
 }
 

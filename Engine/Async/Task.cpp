@@ -2,9 +2,11 @@
 
 #include "Engine/Base/Time.h"
 
-namespace quenrel {
+namespace quenrel::detail {
 
-namespace detail {
+TaskStateBase::~TaskStateBase() {
+    if (fault && !isFaultSeen) LogException("Something failed that nobody waited for", fault);
+}
 
 void TaskStateBase::Then(std::function<void()> continuation) {
     {
@@ -34,70 +36,86 @@ bool TaskStateBase::EndWith(std::exception_ptr error) {
     try {
         std::rethrow_exception(error);
     } catch (const Cancelled&) {
-        return End(Outcome::Cancelled, nullptr);
+        return End(Outcome::Cancelled);
     } catch (...) {
         return End(Outcome::Faulted, error);
     }
+}
+
+std::exception_ptr TaskStateBase::Fault() {
+    const std::lock_guard lock(mutex);
+    isFaultSeen |= fault != nullptr;
+    return fault;
 }
 
 void TaskStateBase::Rethrow() {
     const std::lock_guard lock(mutex);
     if (outcome == Outcome::Pending) throw std::logic_error("asked for the result of a task that isn't done");
     if (outcome == Outcome::Cancelled) throw Cancelled();
+    isFaultSeen = true;
     if (fault) std::rethrow_exception(fault);
 }
 
 namespace {
 
-FlowLink*& FirstFlow() {
-    static FlowLink* first = nullptr;
-    return first;
-}
+Flow* gFirstFlow = nullptr;
 
 }  // namespace
 
-FlowLink::FlowLink() : next(FirstFlow()) {
-    if (next) next->previous = this;
-    FirstFlow() = this;
+Flow::Flow() : _next(gFirstFlow) {
+    if (!Scheduler::IsMainThread()) throw std::logic_error("a flow can only start on the main thread");
+    if (_next) _next->_previous = this;
+    gFirstFlow = this;
 }
 
-FlowLink::~FlowLink() {
-    if (next) next->previous = previous;
-    (previous ? previous->next : FirstFlow()) = next;
+Flow::~Flow() {
+    if (_next) _next->_previous = _previous;
+    (_previous ? _previous->_next : gFirstFlow) = _next;
 }
 
-void DestroyWaitingFlows() {
-    while (FlowLink* flow = FirstFlow()) flow->handle.destroy();
+std::function<void()> Flow::Suspend(std::coroutine_handle<> handle) {
+    _handle = handle;
+    return [flow = Ref<Flow>(this)] {
+        if (flow) flow->Resume();
+    };
 }
 
-}  // namespace detail
-
-void NextFrame::await_suspend(std::coroutine_handle<> flow) const {
-    Scheduler::PostNextFrame([flow] { flow.resume(); });
-}
-
-void EndOfFrame::await_suspend(std::coroutine_handle<> flow) const {
-    Scheduler::PostEndOfFrame([flow] { flow.resume(); });
-}
-
-namespace {
-
-void ResumeAtGameTime(double time, std::coroutine_handle<> flow) {
-    if (Time::Now() >= time) {
-        flow.resume();
+void Flow::Resume() {
+    if (IsOrphan()) {
+        _handle.destroy();
     } else {
-        Scheduler::PostNextFrame([time, flow] { ResumeAtGameTime(time, flow); });
+        std::exchange(_handle, nullptr).resume();
     }
 }
 
-}  // namespace
-
-void Seconds::await_suspend(std::coroutine_handle<> flow) const {
-    Scheduler::PostNextFrame([time = Time::Now() + seconds, flow] { ResumeAtGameTime(time, flow); });
+void Flow::Drop(bool (Flow::*isMeant)() const) {
+    for (Flow* flow = gFirstFlow; flow;) {
+        if ((flow->*isMeant)()) {
+            flow->_handle.destroy();
+            flow = gFirstFlow;  // its clean-up may have changed the list anywhere
+        } else {
+            flow = flow->_next;
+        }
+    }
 }
 
-void RealSeconds::await_suspend(std::coroutine_handle<> flow) const {
-    Scheduler::PostAt(Time::RealNow() + seconds, [flow] { flow.resume(); });
+void Flow::DropAll() { Drop(&Flow::IsWaiting); }
+void Flow::DropOrphans() { Drop(&Flow::IsOrphan); }
+
+Flow::Wait Flow::await_transform(NextFrame) {
+    return {*this, [](double, auto action) { Scheduler::PostNextFrame(std::move(action)); }, 0};
 }
 
-}  // namespace quenrel
+Flow::Wait Flow::await_transform(EndOfFrame) {
+    return {*this, [](double, auto action) { Scheduler::PostEndOfFrame(std::move(action)); }, 0};
+}
+
+Flow::Wait Flow::await_transform(Seconds wait) {
+    return {*this, &Scheduler::PostAtGameTime, Time::Now() + wait.seconds};
+}
+
+Flow::Wait Flow::await_transform(RealSeconds wait) {
+    return {*this, &Scheduler::PostAt, Time::RealNow() + wait.seconds};
+}
+
+}  // namespace quenrel::detail

@@ -10,8 +10,12 @@
 // that completed what it waited for. Awaiting something that is done already goes straight on. A task ends with a
 // value, with a fault, or cancelled; cancellation is an outcome of its own and is never logged. A Task may be dropped
 // (the flow goes on), copied, awaited several times, or asked once a frame whether it is done.
+//
+// A flow that is a method of a component, or takes a node or component by reference as its first argument, ends with
+// it: once that is destroyed the flow never goes on, its scopes are cleaned up, and its task is cancelled.
 #pragma once
 
+#include <concepts>
 #include <coroutine>
 #include <exception>
 #include <functional>
@@ -26,6 +30,7 @@
 #include "Engine/Async/Scheduler.h"
 #include "Engine/Async/Waits.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Ref.h"
 
 namespace quenrel {
 
@@ -33,6 +38,9 @@ namespace quenrel {
 struct Cancelled : std::exception {
     const char* what() const noexcept override { return "cancelled"; }
 };
+
+template <class T>
+class Task;
 
 namespace detail {
 
@@ -42,8 +50,10 @@ struct TaskStateBase {
     std::mutex mutex;
     Outcome outcome = Outcome::Pending;
     std::exception_ptr fault;
+    bool isFaultSeen = false;  // else it is logged in the end: no failure vanishes
     std::vector<std::function<void()>> continuations;
 
+    ~TaskStateBase();
     bool IsDone() {
         const std::lock_guard lock(mutex);
         return outcome != Outcome::Pending;
@@ -51,8 +61,9 @@ struct TaskStateBase {
     // Posts the continuation once this has ended, at once if it has.
     void Then(std::function<void()> continuation);
     // False when it had ended before.
-    bool End(Outcome how, std::exception_ptr error);
+    bool End(Outcome how, std::exception_ptr error = nullptr);
     bool EndWith(std::exception_ptr error);  // cancelled or faulted, by the kind of the error
+    std::exception_ptr Fault();              // none unless it failed
     void Rethrow();
 };
 
@@ -63,33 +74,101 @@ struct TaskState : TaskStateBase {
 template <>
 struct TaskState<void> : TaskStateBase {};
 
-// Every waiting flow is on one list, so that a reset can drop them.
-struct FlowLink {
-    FlowLink();
-    ~FlowLink();
-    FlowLink(const FlowLink&) = delete;
-    std::coroutine_handle<> handle;
-    FlowLink* previous = nullptr;
-    FlowLink* next = nullptr;
+// A coroutine that returns a task, while it runs. Whoever is to resume it keeps a Ref, so that one that was dropped
+// meanwhile is left alone.
+class Flow : public Object {
+public:
+    Flow();
+    template <class Owner, class... Arguments>
+    requires std::derived_from<Owner, Object>
+    explicit Flow(Owner& owner, Arguments&...) : Flow() {
+        _hasOwner = true;
+        _owner = Ref<const Object>(&owner);
+    }
+    ~Flow() override;
+
+    // Called where it starts to wait; gives what makes it go on.
+    std::function<void()> Suspend(std::coroutine_handle<> handle);
+
+    static void DropAll();
+    static void DropOrphans();
+
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    std::suspend_never final_suspend() noexcept { return {}; }
+
+    struct Wait {
+        Flow& flow;
+        void (*post)(double time, std::function<void()> action);
+        double time;
+        bool await_ready() const { return false; }
+        void await_suspend(std::coroutine_handle<> handle) const { post(time, flow.Suspend(handle)); }
+        void await_resume() const {}
+    };
+    Wait await_transform(NextFrame);
+    Wait await_transform(EndOfFrame);
+    Wait await_transform(Seconds);
+    Wait await_transform(RealSeconds);
+
+    template <class T>
+    struct Result {
+        Flow& flow;
+        std::shared_ptr<TaskState<T>> state;
+        bool await_ready() const { return state->IsDone(); }
+        void await_suspend(std::coroutine_handle<> handle) const { state->Then(flow.Suspend(handle)); }
+        T await_resume() const {
+            state->Rethrow();
+            if constexpr (!std::is_void_v<T>) {
+                if constexpr (std::is_copy_constructible_v<T>) {
+                    if (state.use_count() > 1) return *state->value;  // someone else may ask for it too
+                }
+                return std::move(*state->value);
+            }
+        }
+    };
+    template <class T>
+    Result<T> await_transform(Task<T> task) {
+        return {*this, std::move(task._state)};
+    }
+
+private:
+    bool IsWaiting() const { return _handle != nullptr; }
+    bool IsOrphan() const { return IsWaiting() && _hasOwner && !_owner; }  // its owner was destroyed
+    void Resume();
+    static void Drop(bool (Flow::*isMeant)() const);
+
+    std::coroutine_handle<> _handle;  // where it waits; none while it runs
+    bool _hasOwner = false;
+    Ref<const Object> _owner;
+    Flow* _previous = nullptr;  // all flows are on one list
+    Flow* _next = nullptr;
 };
-void DestroyWaitingFlows();
+
+template <class T>
+struct Promise : Flow {
+    using Flow::Flow;
+    ~Promise() override { state->End(Outcome::Cancelled); }  // no news to a flow that came to its end
+
+    Task<T> get_return_object() { return Task<T>(state); }
+    void unhandled_exception() { state->EndWith(std::current_exception()); }
+
+    std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
+};
 
 }  // namespace detail
 
 template <class T = void>
 class [[nodiscard]] Task {
 public:
-    using State = detail::TaskState<T>;
     struct promise_type;
 
     Task() = default;  // no task: it must not be awaited
-    explicit Task(std::shared_ptr<State> state) : _state(std::move(state)) {}
+    explicit Task(std::shared_ptr<detail::TaskState<T>> state) : _state(std::move(state)) {}
 
     explicit operator bool() const { return _state != nullptr; }
     bool IsDone() const { return _state->IsDone(); }  // in any of the three ways
-    bool IsFaulted() const { return IsDone() && _state->outcome == detail::Outcome::Faulted; }
+    bool IsFaulted() const { return _state->Fault() != nullptr; }
     bool IsCancelled() const { return IsDone() && _state->outcome == detail::Outcome::Cancelled; }
-    std::exception_ptr Fault() const { return IsDone() ? _state->fault : nullptr; }
+    std::exception_ptr Fault() const { return _state->Fault(); }
     // Only once it is done; throws what the flow threw.
     std::add_lvalue_reference_t<const T> Result() const {
         _state->Rethrow();
@@ -98,56 +177,23 @@ public:
     // On the main thread, in a later pass, however the task ends.
     void Then(std::function<void()> continuation) const { _state->Then(std::move(continuation)); }
 
-    struct Awaiter {
-        std::shared_ptr<State> state;
-        bool await_ready() const { return state->IsDone(); }
-        void await_suspend(std::coroutine_handle<> flow) const {
-            state->Then([flow] { flow.resume(); });
-        }
-        T await_resume() const {
-            state->Rethrow();
-            if constexpr (std::is_void_v<T>) {
-                return;
-            } else if constexpr (std::is_copy_constructible_v<T>) {
-                return *state->value;
-            } else {
-                return std::move(*state->value);
-            }
-        }
-    };
-    Awaiter operator co_await() const { return {_state}; }
-
 private:
-    std::shared_ptr<State> _state;
+    friend class detail::Flow;
+    std::shared_ptr<detail::TaskState<T>> _state;
 };
 
-namespace detail {
-
 template <class T>
-struct PromiseBase {
-    std::shared_ptr<TaskState<T>> state = std::make_shared<TaskState<T>>();
-    FlowLink link;
-
-    Task<T> get_return_object() { return Task<T>(state); }
-    std::suspend_never initial_suspend() noexcept { return {}; }
-    std::suspend_never final_suspend() noexcept { return {}; }
-    void unhandled_exception() { state->EndWith(std::current_exception()); }
-};
-
-}  // namespace detail
-
-template <class T>
-struct Task<T>::promise_type : detail::PromiseBase<T> {
-    promise_type() { this->link.handle = std::coroutine_handle<promise_type>::from_promise(*this); }
+struct Task<T>::promise_type : detail::Promise<T> {
+    using detail::Promise<T>::Promise;
     void return_value(T value) {
         this->state->value.emplace(std::move(value));
-        this->state->End(detail::Outcome::Done, nullptr);
+        this->state->End(detail::Outcome::Done);
     }
 };
 template <>
-struct Task<void>::promise_type : detail::PromiseBase<void> {
-    promise_type() { link.handle = std::coroutine_handle<promise_type>::from_promise(*this); }
-    void return_void() { state->End(detail::Outcome::Done, nullptr); }
+struct Task<void>::promise_type : detail::Promise<void> {
+    using detail::Promise<void>::Promise;
+    void return_void() { state->End(detail::Outcome::Done); }
 };
 
 // A task that somebody else ends. The first end wins; later ones answer false. From any thread.
@@ -162,10 +208,10 @@ public:
             if (_state->outcome != detail::Outcome::Pending || _state->value) return false;
             _state->value.emplace(std::forward<V>(value)...);
         }
-        return _state->End(detail::Outcome::Done, nullptr);
+        return _state->End(detail::Outcome::Done);
     }
     bool TrySetFault(std::exception_ptr error) const { return _state->EndWith(error); }
-    bool TrySetCancelled() const { return _state->End(detail::Outcome::Cancelled, nullptr); }
+    bool TrySetCancelled() const { return _state->End(detail::Outcome::Cancelled); }
 
 private:
     std::shared_ptr<detail::TaskState<T>> _state = std::make_shared<detail::TaskState<T>>();
@@ -188,7 +234,7 @@ template <class T>
 void RunSafe(Task<T> task, std::string doing) {
     if (!task) return;
     task.Then([task, doing = std::move(doing)] {
-        if (task.IsFaulted()) LogException(doing, task.Fault());
+        if (const std::exception_ptr fault = task.Fault()) LogException(doing, fault);
     });
 }
 

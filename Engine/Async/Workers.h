@@ -17,21 +17,23 @@ void RunOnWorker(std::function<void()> work);
 template <class Work>
 auto Background(Work work, CancelToken token = {}) -> Task<std::invoke_result_t<Work&>> {
     using T = std::invoke_result_t<Work&>;
-    CompletionSource<T> end;
-    detail::RunOnWorker([end, token, work = std::move(work)]() mutable {
+    const auto state = std::make_shared<detail::TaskState<T>>();
+    detail::RunOnWorker([state, token, work = std::move(work)]() mutable {
+        std::exception_ptr error;
         try {
             token.ThrowIfCancelled();
             if constexpr (std::is_void_v<T>) {
                 work();
-                end.TrySetResult();
             } else {
-                end.TrySetResult(work());
+                state->value.emplace(work());
             }
         } catch (...) {
-            end.TrySetFault(std::current_exception());
+            error = std::current_exception();
         }
+        // It ends in a pass of the main thread: whoever looks at the task during a frame finds no change halfway.
+        Scheduler::Post([state, error] { error ? state->EndWith(error) : state->End(detail::Outcome::Done); });
     });
-    return end.GetTask();
+    return Task<T>(state);
 }
 
 // Waits until no worker is busy: what makes tests independent of the machine's speed.

@@ -5,14 +5,16 @@
 //
 // A subscription is known by its owner and its slot (the method, or a number for a lambda): subscribing again replaces
 // it, so "remove, then add" and "add twice" both leave exactly one. Handlers may subscribe, unsubscribe and destroy
-// anything while the event is raised: who joined meanwhile isn't called, who has gone is skipped. A handler that
-// throws is logged, and the others still run.
+// anything while the event is raised, the event itself included: who joined meanwhile isn't called, who has gone is
+// skipped. A handler that throws is logged, and the others still run.
 #pragma once
 
+#include <algorithm>
 #include <cstring>
 #include <functional>
 #include <memory>
 #include <type_traits>
+#include <typeindex>
 #include <vector>
 
 #include "Engine/Base/Log.h"
@@ -26,6 +28,7 @@ public:
     using Handler = std::function<void(Args...)>;
 
     Event() = default;
+    ~Event() { Clear(); }
     Event(const Event&) = delete;
     Event& operator=(const Event&) = delete;
 
@@ -39,35 +42,31 @@ public:
     }
     template <class Owner, class Class>
     void Unsubscribe(Owner* owner, void (Class::*method)(Args...)) {
-        Remove(Key{owner, SlotOf(method)});
+        Remove([key = Key{owner, SlotOf(method)}](const Entry& entry) { return entry.key == key; });
     }
     template <class Owner>
     void Unsubscribe(Owner* owner, int slot = 0) {
-        Remove(Key{owner, SlotOf(slot)});
+        Remove([key = Key{owner, SlotOf(slot)}](const Entry& entry) { return entry.key == key; });
     }
     void UnsubscribeAll(const void* owner) {
-        for (const auto& entry : *_entries) {
-            if (entry->key.owner == owner) entry->live = false;
-        }
-        DropDead();
+        Remove([owner](const Entry& entry) { return entry.key.owner == owner; });
     }
     void Clear() {
-        for (const auto& entry : *_entries) entry->live = false;
-        _entries = std::make_shared<Entries>();
+        Remove([](const Entry&) { return true; });
     }
-    bool HasSubscribers() const { return !_entries->empty(); }
+    bool HasSubscribers() const {
+        return _entries && std::any_of(_entries->begin(), _entries->end(), [](const auto& e) { return !e->IsGone(); });
+    }
 
     void Raise(Args... args) const {
-        if (_entries->empty()) return;
-        const std::shared_ptr<Entries> snapshot = _entries;  // stays whole even if this event is destroyed meanwhile
-        const size_t count = snapshot->size();
-        for (size_t i = 0; i < count; ++i) {
-            const std::shared_ptr<Entry> entry = (*snapshot)[i];
-            if (!entry->live || (entry->isObject && !entry->object)) continue;
+        const std::shared_ptr<Entries> snapshot = _entries;
+        if (!snapshot) return;
+        for (const std::shared_ptr<Entry>& entry : *snapshot) {
+            if (entry->IsGone()) continue;
             try {
                 entry->handler(args...);
             } catch (...) {
-                LogException("An event handler failed");
+                LogException("An event handler of " + TypeName(entry->ownerType) + " failed");
             }
         }
     }
@@ -84,10 +83,13 @@ private:
     };
     struct Entry {
         Key key;
+        std::type_index ownerType;
         Handler handler;
         bool isObject;
         Ref<const Object> object;
-        bool live = true;
+        bool isRemoved = false;
+
+        bool IsGone() const { return isRemoved || (isObject && !object); }
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
 
@@ -101,34 +103,35 @@ private:
 
     template <class Owner>
     void Add(Owner* owner, Slot slot, Handler handler) {
-        auto entry = std::make_shared<Entry>(Key{owner, slot}, std::move(handler), false, nullptr);
-        if constexpr (std::is_base_of_v<Object, Owner>) {
-            entry->isObject = true;
-            entry->object = Ref<const Object>(owner);
-        }
-        Remove(entry->key);
+        Ref<const Object> object;
+        constexpr bool kIsObject = std::is_base_of_v<Object, Owner>;
+        if constexpr (kIsObject) object = owner;
+        auto entry =
+            std::make_shared<Entry>(Entry{{owner, slot}, typeid(Owner), std::move(handler), kIsObject, object});
+        Remove([&](const Entry& other) { return other.key == entry->key; });
         Own().push_back(std::move(entry));
     }
-    void Remove(const Key& key) {
+    template <class Predicate>
+    void Remove(Predicate isMeant) {
+        if (!_entries) return;
+        bool isAnyGone = false;
         for (const auto& entry : *_entries) {
-            if (entry->key == key) entry->live = false;
+            entry->isRemoved |= isMeant(*entry);
+            isAnyGone |= entry->IsGone();
         }
-        DropDead();
-    }
-    void DropDead() {
-        for (const auto& entry : *_entries) {
-            if (entry->live) continue;
-            std::erase_if(Own(), [](const auto& e) { return !e->live; });
-            return;
-        }
+        if (isAnyGone) std::erase_if(Own(), [](const auto& entry) { return entry->IsGone(); });
     }
     // The list to change: a copy of its own while someone is walking the present one.
     Entries& Own() {
-        if (_entries.use_count() > 1) _entries = std::make_shared<Entries>(*_entries);
+        if (!_entries) {
+            _entries = std::make_shared<Entries>();
+        } else if (_entries.use_count() > 1) {
+            _entries = std::make_shared<Entries>(*_entries);
+        }
         return *_entries;
     }
 
-    std::shared_ptr<Entries> _entries = std::make_shared<Entries>();
+    std::shared_ptr<Entries> _entries;  // none until someone subscribes
 };
 
 }  // namespace quenrel

@@ -1,6 +1,10 @@
 #include "Engine/Base/Log.h"
 
+#include <cxxabi.h>
+
 #include <cstdio>
+#include <cstdlib>
+#include <memory>
 #include <mutex>
 
 namespace quenrel {
@@ -41,6 +45,15 @@ std::string Describe(std::exception_ptr error) {
 
 void LogException(std::string_view doing, std::exception_ptr error) {
     LogError(std::string(doing) + ": " + Describe(error));
+}
+
+std::string TypeName(std::type_index type) {
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                           &std::free);
+    const std::string text = status == 0 ? name.get() : type.name();
+    const std::string_view prefix = "quenrel::";
+    return text.starts_with(prefix) ? text.substr(prefix.size()) : text;
 }
 
 LogCapture::LogCapture() {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 namespace quenrel {
@@ -19,6 +20,8 @@ void LogError(std::string_view text);
 void LogException(std::string_view doing, std::exception_ptr error = std::current_exception());
 // The text of an exception, "unknown error" for anything that isn't a std::exception.
 std::string Describe(std::exception_ptr error = std::current_exception());
+// A class's name as the code has it, to say in a log line where something happened: TypeName(typeid(*this)).
+std::string TypeName(std::type_index type);
 
 // Keeps the log's lines while it lives (and keeps them off the terminal): for tests and for the robot.
 class LogCapture {

@@ -11,7 +11,8 @@ int ToInt(double value) {
 
 float Wrap360(float degrees) {
     const float wrapped = std::fmod(degrees, 360.0f);
-    return wrapped < 0 ? wrapped + 360.0f : wrapped;
+    const float positive = wrapped < 0 ? wrapped + 360.0f : wrapped;
+    return positive < 360.0f ? positive : 0;  // a hair below 0 rounds to 360
 }
 
 }  // namespace
@@ -212,14 +213,22 @@ const std::array<uint8_t, 256>& NoiseTable() {
 
 float Slope(int hash, float x, float y) {
     switch (hash & 7) {
-        case 0: return x + y;
-        case 1: return x - y;
-        case 2: return -x + y;
-        case 3: return -x - y;
-        case 4: return x;
-        case 5: return -x;
-        case 6: return y;
-        default: return -y;
+        case 0:
+            return x + y;
+        case 1:
+            return x - y;
+        case 2:
+            return -x + y;
+        case 3:
+            return -x - y;
+        case 4:
+            return x;
+        case 5:
+            return -x;
+        case 6:
+            return y;
+        default:
+            return -y;
     }
 }
 

@@ -67,15 +67,15 @@ struct Vec3 {
 constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
-constexpr Vec3 Cross(Vec3 a, Vec3 b) {
-    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
+constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 inline bool IsFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 inline bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 // Counter-clockwise from a to b, in degrees, in (-180, 180].
-inline float SignedAngle(Vec2 a, Vec2 b) { return std::atan2(Cross(a, b), Dot(a, b)) * kRadToDeg; }
+inline float SignedAngle(Vec2 a, Vec2 b) {
+    return std::atan2(Cross(a, b) + 0.0f, Dot(a, b)) * kRadToDeg;  // + 0: minus zero would turn the other way
+}
 
 template <class T>
 constexpr T Lerp(T a, T b, float t) {

@@ -8,11 +8,11 @@ namespace quenrel {
 
 char32_t NextCodePoint(std::string_view& text) {
     const gunichar c = g_utf8_get_char_validated(text.data(), static_cast<gssize>(text.size()));
-    if (c >= 0x110000 || (c == 0 && text[0] != 0)) {  // broken or cut off
+    if (c >= 0x110000) {  // broken, cut off, or a zero byte
         text.remove_prefix(1);
         return 0xFFFD;
     }
-    text.remove_prefix(text[0] == 0 ? 1 : static_cast<size_t>(g_utf8_skip[static_cast<guchar>(text[0])]));
+    text.remove_prefix(static_cast<size_t>(g_utf8_skip[static_cast<guchar>(text[0])]));
     return c;
 }
 
@@ -35,9 +35,7 @@ std::string ToUtf8(std::u32string_view codePoints) {
     return result;
 }
 
-bool IsValidUtf8(std::string_view text) {
-    return g_utf8_validate_len(text.data(), text.size(), nullptr);
-}
+bool IsValidUtf8(std::string_view text) { return g_utf8_validate_len(text.data(), text.size(), nullptr); }
 
 size_t Utf16Length(std::string_view text) {
     size_t length = 0;

@@ -23,7 +23,7 @@ inline bool IsBlank(std::string_view text) { return Trim(text).empty(); }
 std::string ToComposed(std::string_view text);        // Unicode normalisation form C
 std::string ToLowerInvariant(std::string_view text);  // independent of the language
 std::string ToUpperInvariant(std::string_view text);
-bool IsLetterOrNumber(char32_t codePoint);            // Unicode categories L and N
+bool IsLetterOrNumber(char32_t codePoint);  // Unicode categories L and N
 
 bool StartsWith(std::string_view text, std::string_view start);
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with);

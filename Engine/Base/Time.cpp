@@ -14,8 +14,8 @@ struct Clocks {
     double now = 0, unscaledNow = 0;
     int64_t frame = 0;
     Steady::time_point start = Steady::now();
-    std::atomic<bool> fixed = false;
-    std::atomic<double> fixedNow = 0;  // read by workers too
+    std::atomic<bool> isTest = true;  // workers read the clocks too
+    std::atomic<double> testNow = 0;
     std::atomic<Ticks> pretendedUtc = 0;
     std::atomic<int> pretendedOffset = 0;
     std::atomic<double> pretendedSince = 0;
@@ -36,7 +36,7 @@ int64_t Time::Frame() { return All().frame; }
 
 double Time::RealNow() {
     Clocks& clocks = All();
-    if (clocks.fixed) return clocks.fixedNow;
+    if (clocks.isTest) return clocks.testNow;
     return std::chrono::duration<double>(Steady::now() - clocks.start).count();
 }
 
@@ -46,11 +46,12 @@ void Time::BeginFrame(float delta, float unscaledDelta) {
     clocks.unscaledDelta = unscaledDelta;
     clocks.now += delta;
     clocks.unscaledNow += unscaledDelta;
-    clocks.fixedNow = clocks.fixedNow + unscaledDelta;
+    clocks.testNow = clocks.testNow + unscaledDelta;
     ++clocks.frame;
 }
 
-void Time::UseTestClock(bool fixed) { All().fixed = fixed; }
+void Time::UseTestClock(bool test) { All().isTest = test; }
+bool Time::IsTestClock() { return All().isTest; }
 
 void Time::Reset() {
     Clocks& clocks = All();
@@ -58,7 +59,8 @@ void Time::Reset() {
     clocks.now = clocks.unscaledNow = 0;
     clocks.frame = 0;
     clocks.start = Steady::now();
-    clocks.fixedNow = 0;
+    clocks.isTest = true;
+    clocks.testNow = 0;
     clocks.pretendedUtc = 0;
 }
 

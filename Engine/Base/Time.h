@@ -9,11 +9,11 @@ namespace quenrel {
 
 struct Time {
     // These stand still within a frame.
-    static float Delta();         // game time since the last frame; never contains suspended time
-    static double Now();          // game time since the start
+    static float Delta();  // game time since the last frame; never contains suspended time
+    static double Now();   // game time since the start
     static float UnscaledDelta();
     static double UnscaledNow();
-    static int64_t Frame();       // frames since the start
+    static int64_t Frame();  // frames since the start
 
     // Moves also within a frame and while the game is suspended: for stopwatches and time limits.
     // Under test time it stands still within a frame, like the others.
@@ -21,10 +21,15 @@ struct Time {
 
     // Set by the frame loop, and by tests that need no loop.
     static void BeginFrame(float delta, float unscaledDelta);
-    // With a fixed clock, RealNow and the wall clock move only with frames.
-    static void UseTestClock(bool fixed);
+    // With test time, RealNow and the pretended wall clock move only with frames. That is how it starts, until a window
+    // runs the loop.
+    static void UseTestClock(bool test);
+    static bool IsTestClock();
     static void Reset();
 };
+
+// A wait counts as over this much early: its length and the frames' times are rounded, and must still meet.
+inline constexpr double kTimeSlack = 1e-5;
 
 // Moments as counts of 100 ns since the start of year 1, which is what saved records hold.
 using Ticks = int64_t;

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <mutex>
 #include <system_error>
+#include <utility>
 
 namespace quenrel {
 

@@ -1,37 +1,212 @@
 // Records to JSON and back, following their FIELDS. Keys are the fields' own names, in their order.
 //
 // Members may be numbers, bools, texts, enumerations (as integers), records, vectors, maps with text keys, optionals,
-// shared and unique pointers to records (none = null), Vec2, Vec3, Quat, Mat4, Color. Floats are written as the
+// shared and unique pointers to records (none = null), Vec2, Vec3, Quat, Mat4, Color. A type with ToText() and
+// static FromText(text), which gives none for what makes no sense, is stored as text. Floats are written as the
 // shortest text that reads back the same 32-bit value; non-finite ones as 0.
+//
+// Reading: unknown keys are skipped; missing keys and null keep what the record's constructor gave. Vectors, colours
+// and their kind are made anew: a missing alpha is 1, all else that is missing is 0. Enumerations may have any value.
 #pragma once
 
-#include <stdexcept>
+#include <map>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <vector>
 
+#include "Engine/Base/Enums.h"
 #include "Engine/Base/Fields.h"
+#include "Engine/Data/JsonReader.h"
+#include "Engine/Data/JsonWriter.h"
 
 namespace quenrel {
 
-struct JsonError : std::runtime_error {  // says what is wrong, and where
-    using std::runtime_error::runtime_error;
+template <class T>
+void AppendJson(std::string& text, const T& value, const JsonStyle& style = {});
+template <class T>
+std::string ToJson(const T& value, const JsonStyle& style = {});
+
+// Throws JsonError.
+template <class T>
+T FromJson(std::string_view text);
+
+// --- how each kind of member is written and read ---------------------------------------------------------------------
+
+namespace detail {
+
+template <class T>
+concept IsPointer = requires(const T& t) {
+    *t;
+    t.has_value();
+}
+|| requires(const T& t) {
+    *t;
+    t.get();
+};
+template <class T>
+concept IsMap = requires {
+    typename T::mapped_type;
+}
+&&std::is_same_v<typename T::key_type, std::string>;
+template <class T>
+concept IsList = requires(T& t) {
+    t.emplace_back();
+    t.clear();
+}
+&&!std::is_same_v<T, std::string>;
+template <class T>
+concept HasTextForm = requires(const T& t) {
+    { T::FromText(std::string_view(t.ToText())) } -> std::same_as<std::optional<T>>;
+};
+template <class T>
+concept IsJsonValue = requires(JsonWriter& out, const T& t) {
+    out.Value(t);
 };
 
-struct JsonStyle {
-    bool leaveOutNone = false;          // members that hold none have no key; else null
-    bool wholeFloatsWithPoint = false;  // 1.0 instead of 1
-    int decimals = -1;                  // floats cut (not rounded) after so many decimals; -1: all
-    bool indented = false;
-    bool enumsByName = false;  // for files that people write; reading takes both
-};
+template <class T>
+void WriteJson(JsonWriter& out, const T& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+        out.Bool(value);
+    } else if constexpr (std::is_floating_point_v<T>) {
+        out.Number(value);
+    } else if constexpr (std::is_integral_v<T>) {
+        out.Integer(static_cast<std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>>(value));
+    } else if constexpr (std::is_enum_v<T>) {
+        const std::string_view name = out.style.enumsByName ? EnumName(value) : std::string_view();
+        if (name.empty()) {
+            out.Integer(static_cast<int64_t>(value));
+        } else {
+            out.Text(name);
+        }
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        out.Text(value);
+    } else if constexpr (IsJsonValue<T>) {
+        out.Value(value);
+    } else if constexpr (HasTextForm<T>) {
+        out.Text(value.ToText());
+    } else if constexpr (IsPointer<T>) {
+        if (value) {
+            WriteJson(out, *value);
+        } else {
+            out.Null();
+        }
+    } else if constexpr (IsMap<T>) {
+        out.Begin('{');
+        for (const auto& [key, item] : value) {
+            out.AnyKey(key);
+            WriteJson(out, item);
+        }
+        out.End('}');
+    } else if constexpr (IsList<T>) {
+        out.Begin('[');
+        for (const auto& item : value) {
+            out.Item();
+            WriteJson(out, item);
+        }
+        out.End(']');
+    } else {
+        static_assert(HasFields<T>, "this type has no FIELDS and no other form in JSON");
+        out.Begin('{');
+        ForEachField(value, [&]<class Member>(const char* name, const Member& member) {
+            if constexpr (IsPointer<Member>) {
+                if (!member && out.style.leaveOutNone) return;
+            }
+            out.Key(name);
+            WriteJson(out, member);
+        });
+        out.End('}');
+    }
+}
 
-template <HasFields Record>
-std::string ToJson(const Record& record, const JsonStyle& style = {});
-template <HasFields Record>
-void AppendJson(std::string& text, const Record& record, const JsonStyle& style = {});
+template <class T>
+void ReadJson(JsonReader& in, T& value) {
+    if (in.TakeNull()) return;
+    if constexpr (std::is_same_v<T, bool>) {
+        value = in.Bool();
+    } else if constexpr (std::is_same_v<T, float>) {
+        value = in.Float();
+    } else if constexpr (std::is_same_v<T, double>) {
+        value = in.Double();
+    } else if constexpr (std::is_integral_v<T>) {
+        value = in.Integer<T>();
+    } else if constexpr (std::is_enum_v<T>) {
+        if (in.IsText()) {
+            const std::string name = in.Text();
+            const std::optional<T> named = EnumFromName<T>(name);
+            if (!named) in.Fail("there is no such name as " + name);
+            value = *named;
+        } else {
+            value = static_cast<T>(in.Integer<std::underlying_type_t<T>>());
+        }
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        value = in.Text();
+    } else if constexpr (requires { in.Value(value); }) {
+        in.Value(value);
+    } else if constexpr (HasTextForm<T>) {
+        const std::string text = in.Text();
+        const std::optional<T> read = T::FromText(text);
+        if (!read) in.Fail("this makes no sense: " + text);
+        value = *read;
+    } else if constexpr (IsPointer<T>) {
+        if constexpr (requires { typename T::element_type; }) {
+            auto pointed = std::make_unique<std::remove_const_t<typename T::element_type>>();
+            ReadJson(in, *pointed);
+            value = std::move(pointed);
+        } else {
+            ReadJson(in, value.emplace());
+        }
+    } else if constexpr (IsMap<T>) {
+        value.clear();
+        for (in.Begin('{'); !in.End('}'); in.Next('}')) {
+            std::string key = in.Key();
+            ReadJson(in, value[std::move(key)]);
+        }
+    } else if constexpr (IsList<T>) {
+        value.clear();
+        for (in.Begin('['); !in.End(']'); in.Next(']')) ReadJson(in, value.emplace_back());
+    } else {
+        static_assert(HasFields<T>, "this type has no FIELDS and no other form in JSON");
+        // Keys mostly come in the order of the fields, so that one walk takes them all.
+        for (in.Begin('{'); !in.End('}');) {
+            const char* before = in.Position();
+            ForEachField(value, [&](const char* name, auto& member) {
+                if (!in.TakeKey(name)) return;
+                ReadJson(in, member);
+                in.Next('}');
+            });
+            if (in.Position() != before) continue;
+            in.Key();  // unknown here
+            in.SkipValue();
+            in.Next('}');
+        }
+    }
+}
 
-// Unknown keys are skipped, missing keys and null keep what the record's constructor gave. Throws JsonError.
-template <HasFields Record>
-Record FromJson(std::string_view text);
+}  // namespace detail
+
+template <class T>
+void AppendJson(std::string& text, const T& value, const JsonStyle& style) {
+    JsonWriter out(text, style);
+    detail::WriteJson(out, value);
+}
+
+template <class T>
+std::string ToJson(const T& value, const JsonStyle& style) {
+    std::string text;
+    AppendJson(text, value, style);
+    return text;
+}
+
+template <class T>
+T FromJson(std::string_view text) {
+    JsonReader in(text);
+    T value{};
+    detail::ReadJson(in, value);
+    in.ExpectEnd();
+    return value;
+}
 
 }  // namespace quenrel

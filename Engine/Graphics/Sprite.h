@@ -33,6 +33,7 @@ public:
     struct View {
         std::shared_ptr<Texture> texture;
         Rect uv;
+        bool operator==(const View&) const = default;
     };
     virtual View At(Vec2 pixels) const = 0;
     // The smallest part of the picture, 0..1, outside which it is transparent.

@@ -1,23 +1,15 @@
 #include "Engine/Scene/Component.h"
 
+#include <algorithm>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/World.h"
 
 namespace quenrel {
 
-namespace {
-
-// What one component does wrong must not stop the others.
-template <class Call>
-void Guarded(const Component& component, const char* callback, Call call) {
-    try {
-        call();
-    } catch (...) {
-        LogException("Node '" + component.GetNode().Name() + "' failed while " + callback);
-    }
+void Component::LogFailure(const char* doing) const {
+    LogException(TypeName(typeid(*this)) + " of node '" + _node->Name() + "' failed while " + doing);
 }
-
-}  // namespace
 
 void Component::SetEnabled(bool enabled) {
     if (_enabled == enabled) return;
@@ -29,7 +21,7 @@ void Component::Refresh() {
     if (_ending) return;
     if (!_created && _node->IsActive()) {
         _created = true;
-        Guarded(*this, "being created", [this] { OnCreated(); });
+        Run("being created", &Component::OnCreated);
         if (_ending) return;  // it destroyed itself
     }
     const bool active = _created && _enabled && _node->IsActive();
@@ -38,10 +30,10 @@ void Component::Refresh() {
     _node->Note(Node::kComponents);
     if (active) {
         World::Current().Register(*this);
-        Guarded(*this, "being enabled", [this] { OnEnabled(); });
+        Run("being enabled", &Component::OnEnabled);
     } else {
         World::Current().Unregister(*this);
-        Guarded(*this, "being disabled", [this] { OnDisabled(); });
+        Run("being disabled", &Component::OnDisabled);
     }
 }
 
@@ -53,28 +45,27 @@ void Component::End() {
         _active = false;
         _node->Note(Node::kComponents);
         World::Current().Unregister(*this);
-        Guarded(*this, "being disabled", [this] { OnDisabled(); });
+        Run("being disabled", &Component::OnDisabled);
     }
-    if (_created) Guarded(*this, "being destroyed", [this] { OnDestroyed(); });
-    EndOfLife();
+    if (_created) Run("being destroyed", &Component::OnDestroyed);
 }
 
 void Component::Destroy() {
     if (_ending) return;
     End();
     if (_node->_place == this) _node->_place = nullptr;
+    EndOfLife();
     auto& components = _node->_components;
-    for (size_t i = 0; i < components.size(); ++i) {
-        if (components[i].get() != this) continue;
-        World::Current()._destroyedComponents.push_back(std::move(components[i]));
-        components.erase(components.begin() + static_cast<ptrdiff_t>(i));
-        return;
-    }
+    const auto self =
+        std::find_if(components.begin(), components.end(), [this](const auto& c) { return c.get() == this; });
+    World::Current()._destroyedComponents.push_back(std::move(*self));
+    components.erase(self);
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
     if (_ending || !_node->IsActive()) {
-        LogWarning("A routine of the hidden node '" + _node->Name() + "' was not started");
+        LogWarning("A routine of " + TypeName(typeid(*this)) + " was not started: node '" + _node->Name() +
+                   "' is hidden");
         return {};
     }
     return World::Current().Routines().Start(std::move(routine), this);

@@ -1,7 +1,7 @@
 // What makes a node do something. Components are made by Node::Add or by a template, and owned by their node.
 #pragma once
 
-#include <functional>
+#include <type_traits>
 
 #include "Engine/Async/Routine.h"
 #include "Engine/Base/Ref.h"
@@ -28,14 +28,15 @@ public:
     void StopRoutine(RoutineHandle routine);
     void StopAllRoutines();  // those that this component started
 
-    // The life of a component, in this order. Override what you need, and keep it public.
-    virtual void OnCreated() {}    // once, inside the call that adds or instantiates it, or first makes it visible
-    virtual void OnEnabled() {}    // each time it becomes active
-    virtual void OnStarted() {}    // once, before its first update: its maker has set it up by now
-    virtual void OnUpdate() {}     // every frame while active
-    virtual void OnLateUpdate() {} // after all updates, routines and tweens of the frame
-    virtual void OnDisabled() {}   // each time it stops being active, and before OnDestroyed
-    virtual void OnDestroyed() {}  // once, if it was ever created
+    // The life of a component, in this order. Override what you need, and keep it public. When a node is destroyed,
+    // everything below it is disabled before anything is destroyed, so both find the others still there.
+    virtual void OnCreated() {}     // once, inside the call that adds or instantiates it, or first makes it visible
+    virtual void OnEnabled() {}     // each time it becomes active
+    virtual void OnStarted() {}     // once, before it is first updated or drawn: its maker has set it up by now
+    virtual void OnUpdate() {}      // every frame while active
+    virtual void OnLateUpdate() {}  // after all updates, routines and tweens of the frame
+    virtual void OnDisabled() {}    // each time it stops being active, and before OnDestroyed
+    virtual void OnDestroyed() {}   // once, if it was ever created
 
     // While active:
     virtual void OnFocusChanged(bool /*focused*/) {}
@@ -68,8 +69,21 @@ private:
                 T::kPlacesNode};
     }
 
+    bool IsToBeStarted() const {
+        return !_started && (_callbacks.started || _callbacks.update || _callbacks.lateUpdate);
+    }
     void Refresh();  // brings the active state in line with the switches above
-    void End();      // disabled, then destroyed; the handle reads as none afterwards
+    void End();      // disabled, then destroyed
+    // Runs one of the callbacks. What one component does wrong is logged and must not stop the others.
+    template <class... Args>
+    void Run(const char* doing, void (Component::*callback)(Args...), Args... args) {
+        try {
+            (this->*callback)(args...);
+        } catch (...) {
+            LogFailure(doing);
+        }
+    }
+    void LogFailure(const char* doing) const;
 
     quenrel::Node* _node = nullptr;
     FrameCallbacks _callbacks{};

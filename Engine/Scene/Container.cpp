@@ -1,19 +1,10 @@
 #include "Engine/Scene/Container.h"
 
-#include <cxxabi.h>
+#include <algorithm>
 
-#include <cstdlib>
+#include "Engine/Base/Log.h"
 
 namespace quenrel {
-
-std::string detail::TypeName(std::type_index type) {
-    int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                           &std::free);
-    std::string text = status == 0 ? name.get() : type.name();
-    const std::string prefix = "quenrel::";
-    return text.compare(0, prefix.size(), prefix) == 0 ? text.substr(prefix.size()) : text;
-}
 
 Container::~Container() {
     while (!_made.empty()) {
@@ -24,19 +15,24 @@ Container::~Container() {
 }
 
 void* Container::Find(std::type_index type) {
+    auto complain = [&](const std::string& problem) {
+        throw std::logic_error(problem + (_beingMade.empty() ? "" : ", asked for by " + TypeName(_beingMade.back())));
+    };
     const auto found = _entries.find(type);
-    if (found == _entries.end()) throw std::logic_error("No service is registered for " + detail::TypeName(type));
+    if (found == _entries.end()) complain("No service is registered for " + TypeName(type));
     Entry& entry = found->second;
     if (!entry.object) {
-        if (entry.isBeingMade) throw std::logic_error(detail::TypeName(type) + " needs itself to be made");
-        entry.isBeingMade = true;
+        if (std::find(_beingMade.begin(), _beingMade.end(), type) != _beingMade.end()) {
+            complain(TypeName(type) + " needs itself to be made");
+        }
+        _beingMade.push_back(type);
         try {
             entry.object = entry.make(*this);
         } catch (...) {
-            entry.isBeingMade = false;
+            _beingMade.pop_back();
             throw;
         }
-        entry.isBeingMade = false;
+        _beingMade.pop_back();
         _made.push_back(type);
     }
     return entry.object.get();

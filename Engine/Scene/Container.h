@@ -43,8 +43,6 @@ std::unique_ptr<T> Construct(Container& container) {
     }
 }
 
-std::string TypeName(std::type_index type);
-
 }  // namespace detail
 
 class Container {
@@ -89,12 +87,11 @@ private:
     struct Entry {
         std::function<std::shared_ptr<void>(Container&)> make;
         std::shared_ptr<void> object;
-        bool isBeingMade = false;
     };
 
     template <class Contract, class Maker>
     void Register(Maker make) {
-        _entries[typeid(Contract)] = Entry{std::move(make), nullptr, false};
+        _entries[typeid(Contract)] = Entry{std::move(make), nullptr};
     }
     template <class Contract, class First, class Implementation>
     void Alias() {
@@ -105,7 +102,8 @@ private:
     void* Find(std::type_index type);
 
     std::unordered_map<std::type_index, Entry> _entries;
-    std::vector<std::type_index> _made;  // in order
+    std::vector<std::type_index> _made;       // in order
+    std::vector<std::type_index> _beingMade;  // each asked for by the one before it
 };
 
 template <class T>

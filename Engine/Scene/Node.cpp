@@ -7,6 +7,19 @@
 
 namespace quenrel {
 
+namespace {
+
+// Callbacks may add, remove and reorder anything: whoever runs them walks a list of what was there before.
+template <class T, class List>
+std::vector<Ref<T>> Snapshot(const List& list) {
+    std::vector<Ref<T>> refs;
+    refs.reserve(list.size());
+    for (const auto& item : list) refs.emplace_back(&*item);
+    return refs;
+}
+
+}  // namespace
+
 Node& Node::Create(std::string name, Node* parent) {
     Node* node = new Node(std::move(name));  // owned by the tree until Destroy hands it to the world
     if (parent) {
@@ -21,6 +34,10 @@ Node& Node::Create(std::string name, Node* parent) {
     return *node;
 }
 
+Node::~Node() {
+    for (const Node* child : _children) delete child;
+}
+
 void Node::SetActive(bool active) {
     if (_selfActive == active || _ending) return;
     _selfActive = active;
@@ -29,15 +46,19 @@ void Node::SetActive(bool active) {
 }
 
 void Node::RefreshActive() {
-    const bool active = _selfActive && (!_parent || _parent->_active);
+    const bool active = !_ending && _selfActive && (!_parent || _parent->_active);
     if (active == _active) return;
     _active = active;
-    if (!active) {
-        for (const auto& component : _components) World::Current().Routines().StopAll(component.get());
+    if (!active) ++_timesHidden;
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (_active != active) return;  // a callback turned it back, and all below with it
+        if (component && !active) World::Current().Routines().StopAll(component.Get());
+        if (component) component->Refresh();
     }
-    // Callbacks may add and remove components and children: walk by index, and stop when they turned it back.
-    for (size_t i = 0; i < _components.size() && _active == active; ++i) _components[i]->Refresh();
-    for (size_t i = 0; i < _children.size() && _active == active; ++i) _children[i]->RefreshActive();
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (_active != active) return;
+        if (child) child->RefreshActive();
+    }
 }
 
 void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks) {
@@ -53,22 +74,37 @@ void Node::Attach(std::unique_ptr<Component> component, Component::FrameCallback
 }
 
 void Node::Wake() {
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->Refresh();
-    for (size_t i = 0; i < _children.size(); ++i) _children[i]->Wake();
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->Refresh();
+    }
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (child) child->Wake();
+    }
 }
 
 void Node::Destroy() {
     if (_ending) return;
-    End();
+    _ending = true;
+    RefreshActive();
+    EndComponents();
+    EndLives();
     LeaveParent();
     World::Current()._destroyedNodes.emplace_back(this);
 }
 
-void Node::End() {
+void Node::EndComponents() {
     _ending = true;
-    while (!_children.empty()) _children.back()->Destroy();
-    for (size_t i = _components.size(); i-- > 0;) _components[i]->End();
-    _active = false;
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->End();
+    }
+    for (const Ref<Node>& child : Snapshot<Node>(_children)) {
+        if (child && child->_parent == this) child->EndComponents();
+    }
+}
+
+void Node::EndLives() {
+    for (const auto& component : _components) component->EndOfLife();
+    for (Node* child : _children) child->EndLives();
     EndOfLife();
 }
 
@@ -116,8 +152,9 @@ bool Node::SetParent(Node* parent, KeepPose keep) {
         const Mat4 local = parent ? parent->ToWorld().Inverse() * world : world;
         _position = local.Point({});
         _rotation = parent ? (parent->Rotation().Inverse() * rotation).Normalized() : rotation;
-        _scale = {local.Direction({1, 0, 0}).Length(), local.Direction({0, 1, 0}).Length(),
-                  local.Direction({0, 0, 1}).Length()};
+        const Quat back = _rotation.Inverse();  // what is left when the rotation is taken out keeps its sign: mirrored
+        _scale = {(back * local.Direction({1, 0, 0})).x, (back * local.Direction({0, 1, 0})).y,
+                  (back * local.Direction({0, 0, 1})).z};
         PoseChanged();
     }
     for (size_t i = 0; i < _components.size(); ++i) _components[i]->OnParentChanged(keep);

@@ -21,6 +21,7 @@ class Node final : public Object {
 public:
     // At the scene's root when there is no parent.
     static Node& Create(std::string name, Node* parent = nullptr);
+    ~Node() override;
 
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
@@ -29,6 +30,8 @@ public:
     bool IsSelfActive() const { return _selfActive; }
     bool IsActive() const { return _active; }
     void SetActive(bool active);
+    // Grows each time it is hidden, by itself or by a node above: tells whether it was, however shortly.
+    uint32_t TimesHidden() const { return _timesHidden; }
 
     // Gone for everyone at once: every Ref to it, its children and components reads as none, and it takes part in no
     // layout, drawing or hit test. Memory is freed at the end of the frame. Harmless to repeat.
@@ -131,6 +134,7 @@ public:
     enum Change : uint8_t { kPose = 1, kComponents = 2, kChildren = 4, kBelow = 8 };
     uint8_t TakeChanges() { return std::exchange(_changes, uint8_t{0}); }
     bool HasChanges() const { return _changes != 0; }
+    void Note(Change change);
 
     // The camera mask's side of things: which cameras see what hangs on this node. Not the drawing order.
     int RenderLayer() const { return _renderLayer; }
@@ -144,9 +148,9 @@ private:
     void Attach(std::unique_ptr<Component> component, Component::FrameCallbacks callbacks);
     void RefreshActive();
     void PoseChanged();
-    void Note(Change change);
     void LeaveParent();
-    void End();
+    void EndComponents();
+    void EndLives();
     template <class T>
     void CollectBelow(std::vector<T*>& found, bool includeHidden) const {
         if (!includeHidden && !_active) return;
@@ -159,7 +163,7 @@ private:
 
     std::string _name;
     Node* _parent = nullptr;
-    std::vector<Node*> _children;
+    std::vector<Node*> _children;  // owned
     std::vector<std::unique_ptr<Component>> _components;
     Vec3 _position;
     Quat _rotation;
@@ -170,6 +174,7 @@ private:
     Component* _place = nullptr;
     int _renderLayer = 0;
     uint8_t _changes = 0;
+    uint32_t _timesHidden = 0;
     bool _selfActive = true;
     bool _active = false;
     bool _asleep = false;

@@ -14,6 +14,7 @@ World* gWorld = nullptr;
 }  // namespace
 
 std::function<std::function<void()>(const std::string&)> World::FindScene;
+std::function<void()> World::BeforeFreeing;
 
 World::World() {
     if (gWorld) throw std::logic_error("There is a world already");
@@ -21,7 +22,9 @@ World::World() {
 }
 
 void World::End() {
+    if (gWorld != this) return;  // it has ended before
     while (!_roots.empty()) _roots.back()->Destroy();
+    _routines.StopAll();
     FreeDestroyed();
     gWorld = nullptr;
 }
@@ -51,90 +54,86 @@ Task<> World::LoadScene(std::string name) {
 }
 
 void World::DestroyScene() {
-    const std::vector<Node*> roots = _roots;
-    for (Node* root : roots) {
-        if (std::find(_roots.begin(), _roots.end(), root) == _roots.end()) continue;  // gone with another one
-        if (!root->_survives) root->Destroy();
+    const std::vector<Ref<Node>> roots(_roots.begin(), _roots.end());
+    for (const Ref<Node>& root : roots) {
+        if (root && !root->_survives) root->Destroy();
     }
 }
 
 void World::Register(Component& component) {
     const Component::FrameCallbacks callbacks = component._callbacks;
-    if (callbacks.started && !component._started) _toStart.push_back(&component);
+    if (component.IsToBeStarted()) _toStart.push_back(&component);
     if (callbacks.update) _updates.push_back(&component);
     if (callbacks.lateUpdate) _lateUpdates.push_back(&component);
     if (callbacks.application) _applicationListeners.push_back(&component);
 }
 
 void World::Unregister(Component& component) {
-    for (auto* list : {&_toStart, &_updates, &_lateUpdates, &_applicationListeners}) {
-        const auto found = std::find(list->rbegin(), list->rend(), &component);  // the youngest go first, mostly
-        if (found == list->rend()) continue;
+    auto remove = [&](List& list) {
+        const auto found = std::find(list.begin(), list.end(), &component);
+        if (found == list.end()) return;
         if (_walking > 0) {
             *found = nullptr;
             _hasHoles = true;
         } else {
-            list->erase(std::next(found).base());
+            list.erase(found);
         }
+    };
+    const Component::FrameCallbacks callbacks = component._callbacks;
+    if (component.IsToBeStarted()) remove(_toStart);
+    if (callbacks.update) remove(_updates);
+    if (callbacks.lateUpdate) remove(_lateUpdates);
+    if (callbacks.application) remove(_applicationListeners);
+}
+
+template <class Call>
+void World::Walk(List& list, Call call) {
+    ++_walking;
+    for (size_t i = 0; i < list.size(); ++i) {  // it may grow
+        if (list[i]) call(*list[i]);
+    }
+    if (--_walking == 0 && std::exchange(_hasHoles, false)) {
+        for (List* holed : {&_toStart, &_updates, &_lateUpdates, &_applicationListeners}) std::erase(*holed, nullptr);
     }
 }
 
-// Those that join while a list is walked have their turn in the next frame.
-template <class Call>
-void World::Walk(std::vector<Component*>& list, Call call) {
-    ++_walking;
-    const size_t count = list.size();
-    for (size_t i = 0; i < count; ++i) {
-        Component* component = list[i];
-        if (!component) continue;
-        try {
-            call(*component);
-        } catch (...) {
-            LogException("Node '" + component->GetNode().Name() + "' failed in its frame");
-        }
-    }
-    if (--_walking == 0 && std::exchange(_hasHoles, false)) {
-        for (auto* holed : {&_toStart, &_updates, &_lateUpdates, &_applicationListeners}) std::erase(*holed, nullptr);
-    }
+void World::StartNewcomers() {
+    if (_toStart.empty()) return;
+    Walk(_toStart, [](Component& component) {
+        component._started = true;
+        component.Run("starting", &Component::OnStarted);
+    });
+    _toStart.clear();
 }
 
 void World::RunUpdates() {
-    while (!_toStart.empty()) {  // starting one may bring up others, which must be started before their update too
-        std::vector<Component*> starting;
-        starting.swap(_toStart);
-        for (Component* component : starting) component->_started = true;
-        for (const Ref<Component> component : std::vector<Ref<Component>>(starting.begin(), starting.end())) {
-            if (!component) continue;
-            if (!component->_active) {  // hidden before its turn
-                component->_started = false;
-                continue;
-            }
-            try {
-                component->OnStarted();
-            } catch (...) {
-                LogException("Node '" + component->GetNode().Name() + "' failed while starting");
-            }
-        }
-    }
-    Walk(_updates, [](Component& component) { component.OnUpdate(); });
+    StartNewcomers();
+    Walk(_updates, [](Component& component) {
+        if (component._started) component.Run("updating", &Component::OnUpdate);  // else it has just joined
+    });
 }
 
 void World::RunLateUpdates() {
+    StartNewcomers();
     Walk(_lateUpdates, [](Component& component) {
-        if (component._started || !component._callbacks.started) component.OnLateUpdate();
+        if (component._started) component.Run("updating late", &Component::OnLateUpdate);
     });
 }
 
 void World::NotifyFocus(bool focused) {
-    Walk(_applicationListeners, [=](Component& component) { component.OnFocusChanged(focused); });
+    Walk(_applicationListeners,
+         [=](Component& component) { component.Run("hearing of the focus", &Component::OnFocusChanged, focused); });
 }
 
 void World::NotifyPause(bool paused) {
-    Walk(_applicationListeners, [=](Component& component) { component.OnPauseChanged(paused); });
+    Walk(_applicationListeners,
+         [=](Component& component) { component.Run("hearing of a pause", &Component::OnPauseChanged, paused); });
 }
 
 void World::FreeDestroyed() {
     while (!_destroyedNodes.empty() || !_destroyedComponents.empty()) {
+        detail::Flow::DropOrphans();
+        if (BeforeFreeing) BeforeFreeing();
         const auto nodes = std::exchange(_destroyedNodes, {});
         const auto components = std::exchange(_destroyedComponents, {});
     }

@@ -49,8 +49,8 @@ public:
     const std::string& SceneName() const { return _sceneName; }
 
     // --- the frame loop's part -------------------------------------------------------------------------------------
-    void RunUpdates();  // started, then updates
-    void RunLateUpdates();
+    void RunUpdates();      // started, then updates
+    void RunLateUpdates();  // started for those made since: nothing is drawn before it
     void FreeDestroyed();
     void End();  // destroys everything, with its callbacks
     void NotifyFocus(bool focused);
@@ -58,22 +58,28 @@ public:
 
     // Gives the function that makes the nodes of a scene, none for an unknown name. Set by whoever knows templates.
     static std::function<std::function<void()>(const std::string& name)> FindScene;
+    // Called when destroyed objects are about to be freed: the last moment for callbacks that still point into them.
+    // Set by whoever keeps such callbacks.
+    static std::function<void()> BeforeFreeing;
 
 private:
     friend class Node;
     friend class Component;
 
+    using List = std::vector<Component*>;
+
     void Register(Component& component);
     void Unregister(Component& component);
     void DestroyScene();
+    void StartNewcomers();
     template <class Call>
-    void Walk(std::vector<Component*>& list, Call call);
+    void Walk(List& list, Call call);
 
     std::vector<Node*> _roots;
     std::vector<std::unique_ptr<Node>> _destroyedNodes;
     std::vector<std::unique_ptr<Component>> _destroyedComponents;
-    // Holes are left while a list is walked and closed afterwards.
-    std::vector<Component*> _toStart, _updates, _lateUpdates, _applicationListeners;
+    // The active components that have such a callback. Holes are left while a list is walked and closed afterwards.
+    List _toStart, _updates, _lateUpdates, _applicationListeners;
     int _walking = 0;
     bool _hasHoles = false;
     RoutineRunner _routines;

@@ -23,6 +23,9 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
+
+private:
+    void FitScreen();
 };
 
 // Fades, mutes and makes untouchable everything below it. Multiplies down the tree.
@@ -32,6 +35,7 @@ public:
     bool interactable = true;    // off: widgets below swallow taps, but don't look disabled
     bool catchesPointer = true;  // off: nothing below is there for the pointer at all
     bool ignoresParents = false;
+    static bool IsInteractable(const Node& node);  // as far as all groups above it are concerned
     FIELDS(alpha, interactable, catchesPointer, ignoresParents)
 };
 

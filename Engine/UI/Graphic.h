@@ -2,12 +2,15 @@
 // in the order of the components, and below the node's children.
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "Engine/Base/Fields.h"
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Sprite.h"
+#include "Engine/UI/Look.h"
 #include "Engine/UI/Rectangle.h"
 
 namespace quenrel {
@@ -18,12 +21,22 @@ struct UiMesh {
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
 
+    // The upper right and lower left corners are `uneven` times as round as the other two, as if cut by hand; none is
+    // rounder than the rectangle allows.
+    struct Corners {
+        float radius = 0, uneven = 1;
+    };
+
     void Clear();
     void AddQuad(const Rect& rect, const Rect& uv = {0, 0, 1, 1}, Color color = kWhite);
-    // With smooth edges. The upper right and lower left corners are `uneven` times as round as the other two, as if cut
-    // by hand. `uv` belongs to the whole rectangle.
-    void AddRoundedRect(const Rect& rect, float radius, Color color, float uneven = 1, const Rect& uv = {0, 0, 1, 1});
+    // These have smooth edges. `uv` belongs to the whole rectangle.
+    void AddRounded(const Rect& rect, Corners corners, Color color = kWhite, const Rect& uv = {0, 0, 1, 1});
+    // What lies between two of them; the inner edge is smooth only if it shows.
+    void AddFrame(const Rect& outer, Corners outerCorners, const Rect& inner, Corners innerCorners, Color color,
+                  bool innerEdgeShows = false);
 };
+
+inline constexpr float kAnyWidth = std::numeric_limits<float>::infinity();
 
 class Graphic : public Component {
 public:
@@ -37,6 +50,8 @@ public:
     void Changed() { _stale = true; }
     // Below a widget that was switched off.
     bool LooksDisabled() const { return _disabled; }
+    // How large it would like to be when it may be this wide, for layouts that ask.
+    virtual Vec2 PreferredSize(float /*width*/) const { return Area().Size(); }
 
     void OnCreated() override;
 
@@ -50,15 +65,19 @@ protected:
     virtual bool LooksDifferent() const { return false; }
     virtual Color Tint() const;                   // what the mesh's colours are multiplied with
     virtual float Overhang() const { return 0; }  // how far it may draw beyond its rectangle
+    virtual Rect TouchArea() const { return Area(); }
+    virtual Vec2 Shift() const { return {}; }  // moves it and everything below its node
     // Pixel pictures such as text are kept on whole pixels while they are neither scaled nor turned.
     virtual bool IsPixelPicture() const { return false; }
     Color _color;
 
 private:
     friend struct UiTree;
+    friend struct UiPainter;
     UiMesh _mesh;
-    Vec2 _filledSize;
+    Rect _filledArea;
     float _filledScale = 0;
+    Vec2 _shift;
     bool _stale = true;
     bool _disabled = false;
 };
@@ -76,21 +95,26 @@ public:
     float radius = 0;  // rounds the corners, as in Card
     FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, catchesPointer)
 
+    Vec2 PreferredSize(float width) const override;  // the sprite's own
+
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
-    bool LooksDifferent() const override;
+    bool LooksDifferent() const override { return LookNow() != _filled; }
 
 private:
     struct Look {
         FillKind fillKind;
         bool keepAspect;
         float radius;
-        std::shared_ptr<Texture> texture;
+        Sprite::View view;
         bool operator==(const Look&) const = default;
     };
     Look LookNow() const;
+    Rect PictureArea() const;
+
     std::shared_ptr<Sprite> _sprite;
     float _fillAmount = 1;
+    float _pixelsPerUnit = 1;
     Look _filled{};
 };
 
@@ -98,27 +122,29 @@ private:
 // the ink pooled at the bottom, a crescent of bare paper at the top left. The pool lies below the node's rectangle.
 class Card : public Graphic {
 public:
-    Color ink{0.137f, 0.169f, 0.478f}, paint = kWhite, paper = kWhite;  // white paint: paper, and no crescent
+    Color ink = kInk, paint = kPaper, paper = kPaper;
     float line = 6, pool = 8;
-    float radius = 44;   // up to 1: a share of the height; negative: as round as it gets
-    bool uneven = true;  // corners as if cut by hand; what is as round as it gets stays round
-    bool crescent = true;
+    float radius = 44;     // up to 1: a share of the height; negative: as round as it gets, and even
+    bool uneven = true;    // corners as if cut by hand
+    float crescent = 6;    // how wide it is; there is none where the paint is the paper's colour
     bool chosen = false;   // the tool that is open, the option that was picked
     bool focused = false;  // a ring around it
     float pressed = 0;     // 0..1: moved down by the pool, with everything below the node, and the pool gone
-    FIELDS(ink, paint, paper, line, pool, radius, uneven, crescent, chosen, focused, _color, catchesPointer)
+    FIELDS(ink, paint, paper, line, pool, radius, uneven, crescent, chosen, focused, pressed, _color, catchesPointer)
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
-    bool LooksDifferent() const override;
-    Color Tint() const override;
+    bool LooksDifferent() const override { return LookNow() != _filled; }
+    Color Tint() const override { return _color; }
     float Overhang() const override { return pool + 20; }
+    Rect TouchArea() const override;
+    Vec2 Shift() const override { return {0, -pressed * pool}; }
 
 private:
     struct Look {
         Color ink, paint, paper;
-        float line, pool, radius, pressed;
-        bool uneven, crescent, focused;
+        float line, pool, radius, crescent;
+        bool uneven, focused;
         bool operator==(const Look&) const = default;
     };
     Look LookNow() const;
@@ -152,7 +178,7 @@ public:
     TextPlace place = TextPlace::Middle;
     FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, rim, rimColor, align, place, _color, catchesPointer)
 
-    Vec2 PreferredSize(float width) const;  // of the text at its full size when it may be this wide
+    Vec2 PreferredSize(float width) const override;  // of the text at its full size
 
     // For fields that are typed into: where the caret stands before the byte `index` of a text on one line, from the
     // left edge of the rectangle, and which index is nearest to such a place.
@@ -162,11 +188,12 @@ public:
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
     bool LooksDifferent() const override;
-    Color Tint() const override;
+    Color Tint() const override { return kWhite; }  // the colours are in the mesh: parts may have their own
     float Overhang() const override { return size / 2 + rim; }
     bool IsPixelPicture() const override { return true; }
 
 private:
+    Color ColorNow() const;
     std::string _text;
     struct Picture;
     std::unique_ptr<Picture> _picture;

@@ -42,13 +42,15 @@ public:
     LayoutSize Width() const { return _width; }
     LayoutSize Height() const { return _height; }
 
+    // What a rectangle asks of the layout around it.
+    static LayoutSize WidthOf(const Rectangle& rectangle);
+    static LayoutSize HeightOf(const Rectangle& rectangle);
+
 protected:
-    const std::vector<Rectangle*>& LaidOutChildren() const;  // until the next call, whoever makes it
-    static LayoutSize WidthOf(const Rectangle& child);
-    static LayoutSize HeightOf(const Rectangle& child);
-    // The left edge and width, the top edge and height, from the upper left corner of this rectangle.
-    static void PlaceAcross(Rectangle& child, float x, float width);
-    static void PlaceDown(Rectangle& child, float y, float height);
+    const std::vector<Rectangle*>& LaidOutChildren() const;  // good until the next call, whoever makes it
+    // From the upper left corner of this rectangle.
+    static void PlaceAcross(Rectangle& child, float left, float width);
+    static void PlaceDown(Rectangle& child, float top, float height);
     LayoutSize _width, _height;
 };
 

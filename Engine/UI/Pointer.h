@@ -40,8 +40,8 @@ public:
     // The pointer went down on it, or on something in it. True: it had a use for that (a gliding list stops), and
     // no widget is pressed.
     virtual bool OnDragPressed(const PointerEvent&) { return false; }
-    // Whether a drag in this direction is for it; else the next one above is asked.
-    virtual bool TakesDrag(Vec2 /*direction*/) const { return true; }
+    // Whether a drag that went this way so far is for it; else the next one above is asked.
+    virtual bool TakesDrag(Vec2 /*way*/) const { return true; }
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}                // also when the drag is cancelled

@@ -33,8 +33,9 @@ public:
     static Rectangle* Of(const Node& node);  // none outside the UI
     static Rectangle& Ensure(Node& node);    // a new one fills its parent
 
-    // As in a template's attribute. False, and nothing changes, when the text makes no sense.
+    // As the attributes say it. False, and nothing changes, when the text makes no sense.
     bool SetPlace(std::string_view rect);
+    bool MovePivot(std::string_view pivot);
 
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }
@@ -64,6 +65,7 @@ public:
     void RebuildLayout();
 
     // For right-to-left languages: every rectangle stands where its mirror image would. Pictures stay as they are.
+    // To be said before the first screen is made.
     static void SetMirrored(bool mirrored);
     static bool IsMirrored();
 
@@ -72,21 +74,28 @@ public:
     void OnCreated() override;
     void OnParentChanged(KeepPose kept) override;
 
+    struct Branch;  // what the painter, the pointer and the layout know about the node
+
 private:
     friend struct UiTree;
+    friend class LayoutGroup;
     friend struct LayoutPass;
 
     Rectangle* ParentRectangle() const;
     Vec2 FromAnchors(Vec2 position) const;  // an anchored position as a local one, and back
     Vec2 ToAnchors(Vec2 position) const;
+    float Mirrored(const Rectangle& parent, float x) const;
     void Update();  // size and local position, here and where they change below
+    void UpdateChildren();
+    // For layouts: from the parent's left or top edge, whatever the anchors were.
+    void PlaceAcross(float left, float width);
+    void PlaceDown(float top, float height);
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f};
     Vec2 _position, _sizeDelta{100, 100};
     Vec2 _size{100, 100};
     Vec2 _placed;  // the local position that Update gave the node
-    struct Branch;
-    std::unique_ptr<Branch> _branch;  // what the painter and the hit test know about this node
+    std::unique_ptr<Branch> _branch;
 };
 
 // A component that gets a call when the size of its node's rectangle has changed: with the next layout, once.

@@ -1,10 +1,17 @@
-// Draws all canvases over the world, in their order.
+// Hands everything that is seen of the UI to the overlay, canvas by canvas in their order.
 #pragma once
 
 namespace quenrel {
 
+class Graphic;
+
 struct UiPainter {
     static void Paint();
+
+private:
+    struct Walker;
+    static void Collect(float scale);
+    static bool FillMesh(Graphic& graphic, float scale);
 };
 
 }  // namespace quenrel

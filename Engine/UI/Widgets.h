@@ -80,6 +80,7 @@ public:
 private:
     float Rounded(float value) const;
     float Share() const;  // 0..1
+    float ShareAt(Vec2 pixel) const;
     void Show();
     void FollowPointer(Vec2 pixel);
 
@@ -114,15 +115,18 @@ public:
 
 private:
     class Cursor;
-    void Insert(const std::string& typed);
     void Replace(size_t from, size_t to, const std::string& with);
-    void Edited();
+    void OnKey(int code, bool control, bool shift);
+    size_t IndexAt(Vec2 pixel) const;
     void Show();
+    void Blink();
 
     std::string _text;
     Ref<Label> _label, _placeholder;
     Ref<Cursor> _cursor;
     size_t _caret = 0, _anchor = 0;  // bytes; what lies between them is selected
+    float _caretX = 0, _anchorX = 0;
+    double _shownAt = 0;
 };
 
 // Shows one of several options; a tap opens the list of them.
@@ -152,6 +156,7 @@ private:
     Ref<Node> _list, _rows;
     TemplateRef _row;
     Ref<Node> _cover;  // lies over everything while the list is open; a tap on it closes the list
+    std::vector<Ref<Node>> _made;
 };
 
 // A window on content that is larger. The content's anchored position is 0 at the top and grows as one scrolls down;
@@ -171,23 +176,25 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     bool OnDragPressed(const PointerEvent&) override;
-    bool TakesDrag(Vec2 direction) const override;
+    bool TakesDrag(Vec2 way) const override;
     void OnDragBegin(const PointerEvent&) override;
     void OnDrag(const PointerEvent&) override;
     void OnDragEnd(const PointerEvent&) override;
     bool OnScroll(const PointerEvent&) override;
 
+    // Once a frame after the layout: all lists glide, spring back and tell of it. True when one has moved.
+    static bool MoveAll();
+
 private:
-    friend struct LayoutPass;
-    void Move(float seconds);  // glides, springs back and tells of it, after the layout
-    Vec2 Room() const;         // how far the content can go
+    bool Move(float seconds);
+    Vec2 Room() const;  // how far the content can go
     Vec2 Offset() const;
     void SetOffset(Vec2 offset);
 
     Ref<Rectangle> _content, _viewport;  // the viewport clips
     Vec2 _velocity;                      // canvas units a second
-    Vec2 _told;                          // the offset that Scrolled last spoke of
-    Vec2 _dragStart, _dragged;
+    Vec2 _told, _room;                   // what Scrolled last spoke of
+    Vec2 _dragged, _lastDragged;         // where the finger wants it
     bool _isDragged = false;
 };
 

@@ -1,0 +1,59 @@
+#include "Engine/UI/Canvas.h"
+
+#include "Engine/UI/LayoutPass.h"
+#include "Engine/UI/Widgets.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr float kHeight = 1080, kLeastWidth = 1440;
+
+Vec2 ScreenSize() { return Screen::Width() > 0 ? Screen::Size() : Vec2{1920, 1080}; }
+
+}  // namespace
+
+float Canvas::PixelsPerUnit() {
+    const Vec2 screen = ScreenSize();
+    return std::min(screen.y / kHeight, screen.x / kLeastWidth);
+}
+
+void Canvas::OnEnabled() {
+    UiTree::Canvases().push_back(this);
+    FitScreen();
+}
+
+void Canvas::OnDisabled() { std::erase(UiTree::Canvases(), this); }
+
+// A canvas below another one has its place there.
+void Canvas::FitScreen() {
+    Rectangle& rectangle = Rectangle::Ensure(GetNode());
+    for (const Node* above = GetNode().Parent(); above; above = above->Parent()) {
+        if (above->Place()) return;
+    }
+    const float scale = PixelsPerUnit();
+    rectangle.SetPivot({0.5f, 0.5f});
+    rectangle.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    rectangle.SetSizeDelta(ScreenSize() / scale);
+    rectangle.SetAnchoredPosition(ScreenSize() * 0.5f);
+    GetNode().SetLocalScale({scale, scale, 1});
+}
+
+bool Group::IsInteractable(const Node& node) {
+    for (const Node* above = &node; above; above = above->Parent()) {
+        const Rectangle* rectangle = Rectangle::Of(*above);
+        const Group* group = rectangle ? above->Get<Group>() : nullptr;
+        if (!group || !group->IsActive()) continue;
+        if (!group->interactable) return false;
+        if (group->ignoresParents) return true;
+    }
+    return true;
+}
+
+void Canvas::UpdateAll() {
+    for (size_t i = 0; i < UiTree::Canvases().size(); ++i) UiTree::Canvases()[i]->FitScreen();
+    LayoutPass::Settle();
+    if (ScrollView::MoveAll()) LayoutPass::Settle();  // lists fill themselves as they are scrolled
+}
+
+}  // namespace quenrel

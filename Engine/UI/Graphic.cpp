@@ -1,0 +1,11 @@
+#include "Engine/UI/Graphic.h"
+
+#include "Engine/UI/UiTree.h"
+
+namespace quenrel {
+
+void Graphic::OnCreated() { Rectangle::Ensure(GetNode()); }
+
+Color Graphic::Tint() const { return _disabled ? _color.WithAlpha(_color.a * kDisabledPicture) : _color; }
+
+}  // namespace quenrel

@@ -1,0 +1,92 @@
+#include "Engine/UI/Graphic.h"
+
+namespace quenrel {
+
+namespace {
+
+Rect Part(const Rect& whole, const Rect& share) {
+    return {whole.x + share.x * whole.width, whole.y + share.y * whole.height, share.width * whole.width,
+            share.height * whole.height};
+}
+
+// What is left of a picture that is swept clockwise from the top: a fan around its middle.
+void AddRadial(UiMesh& mesh, const Rect& rect, const Rect& uv, float amount) {
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    const auto add = [&](Vec2 at) {  // -1..1 on both axes
+        const Vec2 share = (at + Vec2{1, 1}) * 0.5f;
+        mesh.vertices.push_back(
+            {Part(rect, {share.x, share.y, 0, 0}).Min(), Part(uv, {share.x, share.y, 0, 0}).Min(), {}, {}});
+    };
+    const auto onEdge = [](float turn) {
+        const Vec2 way{std::sin(turn * 2 * kPi), std::cos(turn * 2 * kPi)};
+        return way / std::max(std::abs(way.x), std::abs(way.y));
+    };
+    add({0, 0});
+    add({0, 1});
+    for (const float corner : {0.125f, 0.375f, 0.625f, 0.875f}) {
+        if (corner < amount) add(onEdge(corner));
+    }
+    add(onEdge(amount));
+    for (uint32_t i = first + 2; i < mesh.vertices.size(); ++i) {
+        for (const uint32_t index : {first, i - 1, i}) mesh.indices.push_back(index);
+    }
+}
+
+}  // namespace
+
+void Image::SetSprite(std::shared_ptr<Sprite> sprite) {
+    if (sprite == _sprite) return;
+    _sprite = std::move(sprite);
+    Changed();
+}
+
+void Image::SetFillAmount(float amount) {
+    amount = Clamp01(amount);
+    if (amount == _fillAmount) return;
+    _fillAmount = amount;
+    Changed();
+}
+
+Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Area().Size(); }
+
+// Where the whole picture goes.
+Rect Image::PictureArea() const {
+    Rect area = Area();
+    if (!_sprite || !keepAspect || area.width <= 0 || area.height <= 0) return area;
+    const Vec2 size = _sprite->Size();
+    const float scale = std::min(area.width / size.x, area.height / size.y);
+    const Vec2 shown = size * scale, left = area.Size() - shown;
+    return {area.x + left.x * _sprite->Pivot().x, area.y + left.y * _sprite->Pivot().y, shown.x, shown.y};
+}
+
+Image::Look Image::LookNow() const {
+    const Vec2 pixels = PictureArea().Size() * _pixelsPerUnit;
+    return {fillKind, keepAspect, radius, _sprite ? _sprite->At(pixels) : Sprite::View{}};
+}
+
+void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
+    _pixelsPerUnit = pixelsPerUnit;
+    _filled = LookNow();
+    const Sprite::View& view = _filled.view;
+    if (_sprite && !view.texture) return;  // not there yet
+    mesh.texture = view.texture;
+    const Rect whole = PictureArea();
+    Rect shown{0, 0, 1, 1};
+    if (fillKind == FillKind::Horizontal) shown.width = _fillAmount;
+    if (fillKind == FillKind::Vertical) shown.height = _fillAmount;
+    if (_fillAmount <= 0 && fillKind != FillKind::All) return;
+
+    if (fillKind == FillKind::Radial && _fillAmount < 1) {
+        AddRadial(mesh, whole, view.uv, _fillAmount);
+    } else if (radius != 0) {
+        const float round = radius < 0    ? std::min(whole.width, whole.height) / 2
+                            : radius <= 1 ? radius * whole.height
+                                          : radius;
+        mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(view.uv, shown));
+    } else {
+        if (_sprite) shown = shown.Intersection(_sprite->VisiblePart());
+        mesh.AddQuad(Part(whole, shown), Part(view.uv, shown));
+    }
+}
+
+}  // namespace quenrel

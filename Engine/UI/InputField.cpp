@@ -1,0 +1,220 @@
+#include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
+#include "Engine/UI/Devices.h"
+#include "Engine/UI/Widgets.h"
+
+namespace quenrel {
+
+namespace {
+
+// As the window's devices name them.
+enum class Key {
+    Backspace = 8,
+    Enter = 13,
+    Escape = 27,
+    A = 'a',
+    Delete = 127,
+    Home = 0x4000004A,
+    End = 0x4000004D,
+    Right = 0x4000004F,
+    Left = 0x40000050,
+    PadEnter = 0x40000058,
+};
+
+constexpr float kCaretWidth = 5, kCaretHeight = 1.2f;  // the height is a share of the text's size
+constexpr double kBlink = 0.5;
+
+size_t Before(const std::string& text, size_t index) {
+    while (index > 0 && (static_cast<unsigned char>(text[--index]) & 0xC0) == 0x80) {
+    }
+    return index;
+}
+size_t After(const std::string& text, size_t index) {
+    std::string_view rest = std::string_view(text).substr(index);
+    if (!rest.empty()) NextCodePoint(rest);
+    return text.size() - rest.size();
+}
+
+Ref<InputField> gFocused;
+
+}  // namespace
+
+// The caret, or a veil over the letters that are selected.
+class InputField::Cursor : public Graphic {
+public:
+    float from = 0, to = 0, height = 0;
+    void Show(float newFrom, float newTo, float newHeight) {
+        if (from == newFrom && to == newTo && height == newHeight) return;
+        from = newFrom, to = newTo, height = newHeight;
+        Changed();
+    }
+
+protected:
+    void Fill(UiMesh& mesh, float) override {
+        if (height <= 0) return;
+        const Rect area = Area();
+        const bool isCaret = from == to;
+        const float left = std::min(from, to) - (isCaret ? kCaretWidth / 2 : 0);
+        const Rect bar{area.x + left, area.Center().y - height / 2, isCaret ? kCaretWidth : std::abs(to - from),
+                       height};
+        mesh.AddRounded(bar, {isCaret ? kCaretWidth / 2 : 8}, isCaret ? kInk : kChosenPaint.WithAlpha(0.45f));
+    }
+};
+
+void InputField::OnCreated() {
+    if (_label) {
+        _label->markup = false;
+        _label->wraps = false;
+        Node& node = Node::Create("Cursor", &_label->GetNode());
+        _cursor = &node.Add<Cursor>();
+    }
+    Show();
+}
+
+bool InputField::IsFocused() const { return gFocused == this; }
+
+void InputField::Focus() {
+    if (!IsInteractable()) return;
+    if (gFocused && gFocused != this) gFocused->Unfocus();
+    gFocused = this;
+    Devices::Current().wantsText = true;
+    _anchor = 0;
+    _caret = _text.size();
+    Show();
+}
+
+void InputField::Unfocus() {
+    if (!IsFocused()) return;
+    gFocused = nullptr;
+    Devices::Current().wantsText = false;
+    Show();
+}
+
+void InputField::OnDisabled() {
+    Unfocus();
+    Selectable::OnDisabled();
+}
+
+void InputField::SetSilently(std::string text) {
+    _text = std::move(text);
+    _caret = _anchor = _text.size();
+    Show();
+}
+
+void InputField::SetText(std::string text) {
+    if (text == _text) return;
+    SetSilently(std::move(text));
+    Changed.Raise(_text);
+}
+
+void InputField::Replace(size_t from, size_t to, const std::string& with) {
+    if (from == to && with.empty()) return;
+    _text.replace(from, to - from, with);
+    _caret = _anchor = from + with.size();
+    const std::string edited = _text;
+    Changed.Raise(edited);
+    std::string_view rest = _text;
+    for (int i = 0; i < characterLimit && !rest.empty(); ++i) NextCodePoint(rest);
+    if (characterLimit > 0 && !rest.empty()) {
+        SetText(_text.substr(0, _text.size() - rest.size()));
+    }
+    Show();
+}
+
+void InputField::OnPointerDown(const PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    if (!IsInteractable()) return;
+    if (!IsFocused()) return Focus();
+    _anchor = _caret = IndexAt(event.position);
+    Show();
+}
+
+void InputField::OnDrag(const PointerEvent& event) {
+    if (!IsFocused()) return;
+    _caret = IndexAt(event.position);
+    Show();
+}
+
+size_t InputField::IndexAt(Vec2 pixel) const {
+    if (!_label || _text.empty()) return 0;
+    const Rectangle& area = *Rectangle::Of(_label->GetNode());
+    return _label->IndexAt(area.ScreenToLocal(pixel).x - area.LocalRect().x);
+}
+
+void InputField::OnUpdate() {
+    if (!IsFocused()) return;
+    const Devices& devices = Devices::Current();
+    if (!devices.typed.empty()) Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), devices.typed);
+    for (const Devices::Key& key : devices.keys) {
+        OnKey(key.code, key.control, key.shift);
+        if (!IsFocused()) return;
+    }
+    // Who taps elsewhere has finished.
+    const auto isElsewhere = [this](bool pressed, Vec2 pixel) {
+        return pressed && !Rectangle::Of(GetNode())->ContainsScreenPoint(pixel);
+    };
+    bool leaves = isElsewhere(devices.mouse.leftPressed, devices.mouse.position) ||
+                  isElsewhere(devices.pen.pressed, devices.pen.position);
+    for (const Touch& touch : devices.touches) leaves |= isElsewhere(touch.phase == TouchPhase::Began, touch.position);
+    if (leaves) return Unfocus();
+    Blink();
+}
+
+void InputField::OnKey(int code, bool control, bool shift) {
+    const size_t from = std::min(_caret, _anchor), to = std::max(_caret, _anchor);
+    switch (static_cast<Key>(code)) {
+        case Key::Backspace:
+            return Replace(from == to ? Before(_text, from) : from, to, "");
+        case Key::Delete:
+            return Replace(from, from == to ? After(_text, to) : to, "");
+        case Key::Left:
+            _caret = from == to || shift ? Before(_text, _caret) : from;
+            break;
+        case Key::Right:
+            _caret = from == to || shift ? After(_text, _caret) : to;
+            break;
+        case Key::Home:
+            _caret = 0;
+            break;
+        case Key::End:
+            _caret = _text.size();
+            break;
+        case Key::Escape:
+            return Unfocus();
+        case Key::Enter:
+        case Key::PadEnter: {
+            const std::string text = _text;
+            Unfocus();
+            Submitted.Raise(text);
+            return;
+        }
+        case Key::A:
+            if (!control) return;
+            _anchor = 0;
+            _caret = _text.size();
+            return Show();
+        default:
+            return;
+    }
+    if (!shift) _anchor = _caret;
+    Show();
+}
+
+void InputField::Show() {
+    if (_label) _label->SetText(_text);
+    if (_placeholder) _placeholder->GetNode().SetActive(_text.empty());
+    if (Card* card = GetNode().Get<Card>()) card->focused = IsFocused();
+    if (!IsFocused() || !_label) return Blink();
+    _caretX = _label->CaretAt(_caret);
+    _anchorX = _anchor == _caret ? _caretX : _label->CaretAt(_anchor);
+    _shownAt = Time::UnscaledNow();
+    Blink();
+}
+
+void InputField::Blink() {
+    if (!_cursor) return;
+    const bool isOff = _caret == _anchor && std::fmod(Time::UnscaledNow() - _shownAt, 2 * kBlink) > kBlink;
+    _cursor->Show(_anchorX, _caretX, IsFocused() && !isOff ? _label->size * kCaretHeight : 0);
+}
+
+}  // namespace quenrel

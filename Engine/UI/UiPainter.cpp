@@ -1,0 +1,143 @@
+#include "Engine/UI/UiPainter.h"
+
+#include "Engine/Graphics/Overlay.h"
+#include "Engine/UI/UiTree.h"
+#include "Engine/UI/Widgets.h"
+
+namespace quenrel {
+
+namespace {
+
+struct Item {
+    Graphic* graphic;
+    Affine toScreen;
+    Rect clip;
+    float alpha;
+};
+struct SeenGroup {
+    const Group* group;
+    float alpha;
+    bool ignoresParents;
+};
+
+// What is seen, back to front, as long as the tree stays as it is.
+std::vector<Item> gItems;
+std::vector<SeenGroup> gGroups;
+uint64_t gVersion = 0;
+
+Vec2 Rounded(Vec2 v) { return {std::round(v.x), std::round(v.y)}; }
+
+struct View {
+    Affine toScreen;
+    Rect clip;  // pixels
+    float alpha = 1;
+    bool disabled = false;
+};
+
+}  // namespace
+
+struct UiPainter::Walker {
+    float scale;
+
+    void Visit(const Rectangle& rectangle, View view) {
+        const Rectangle::Branch& branch = UiTree::Of(rectangle);
+        if (const Group* group = branch.group) {
+            gGroups.push_back({group, group->alpha, group->ignoresParents});
+            view.alpha = group->ignoresParents ? group->alpha : view.alpha * group->alpha;
+        }
+        if (branch.widget && branch.widget->IsSwitchedOff()) view.disabled = true;
+        for (Graphic* graphic : branch.graphics) {
+            graphic->_shift = graphic->Shift();
+            view.toScreen.origin += view.toScreen.Direction(graphic->_shift);
+        }
+        if (view.toScreen.IsFlat()) return;
+        if (branch.clip) view.clip = view.clip.Intersection(view.toScreen.Box(rectangle.LocalRect()));
+        if (view.clip.width <= 0 || view.clip.height <= 0) return;
+
+        if (view.alpha > 0) {
+            for (Graphic* graphic : branch.graphics) Add(*graphic, view);
+        }
+        const Rect seen = view.toScreen.Inverse().Box(view.clip);
+        for (const auto& child : branch.children) {
+            if (!child.box.Overlaps(seen) || UiTree::Of(*child.rectangle).canvas) continue;
+            View below = view;
+            below.toScreen = view.toScreen * Affine::Of(child.rectangle->GetNode());
+            // What scrolls goes from pixel to pixel as a whole, or its texts and cards would tremble side by side.
+            if (branch.clip) below.toScreen.origin = Rounded(below.toScreen.origin);
+            Visit(*child.rectangle, below);
+        }
+    }
+
+    void Add(Graphic& graphic, const View& view) {
+        if (std::exchange(graphic._disabled, view.disabled) != view.disabled) graphic._stale = true;
+        Affine toScreen = view.toScreen;
+        const bool isPlain = toScreen.right.y == 0 && toScreen.up.x == 0 && Approximately(toScreen.right.x, scale) &&
+                             Approximately(toScreen.up.y, scale);
+        if (isPlain && graphic.IsPixelPicture()) {
+            toScreen.origin = Rounded(toScreen.origin);
+        }
+        gItems.push_back({&graphic, toScreen, view.clip, view.alpha});
+    }
+};
+
+namespace {
+
+bool GroupsChanged() {
+    for (const SeenGroup& seen : gGroups) {
+        if (seen.group->alpha != seen.alpha || seen.group->ignoresParents != seen.ignoresParents) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+// False when the graphic moved what lies below it, too.
+bool UiPainter::FillMesh(Graphic& graphic, float scale) {
+    const Rect area = graphic.Area();
+    if (!graphic._stale && graphic._filledArea == area && graphic._filledScale == scale && !graphic.LooksDifferent()) {
+        return true;
+    }
+    graphic._stale = false;
+    graphic._filledArea = area;
+    graphic._filledScale = scale;
+    graphic._mesh.Clear();
+    graphic.Fill(graphic._mesh, scale);
+    return graphic._shift == graphic.Shift();
+}
+
+void UiPainter::Collect(float scale) {
+    gVersion = UiTree::Version();
+    gItems.clear();
+    gGroups.clear();
+    Walker walker{scale};
+    for (const Canvas* canvas : UiTree::Canvases()) {
+        View view{Affine::Of(canvas->GetNode().ToWorld()), {{}, {}, Screen::Size().x, Screen::Size().y}};
+        walker.Visit(*Rectangle::Of(canvas->GetNode()), view);
+    }
+}
+
+void UiPainter::Paint() {
+    UiTree::Refresh();
+    const float scale = Canvas::PixelsPerUnit();
+    bool isCurrent = gVersion == UiTree::Version() && !GroupsChanged();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        if (!isCurrent) Collect(scale);
+        isCurrent = true;
+        for (const Item& item : gItems) isCurrent &= FillMesh(*item.graphic, scale);
+        if (isCurrent) break;
+    }
+
+    Overlay::Begin();
+    const Rect* clip = nullptr;
+    for (const Item& item : gItems) {
+        const UiMesh& mesh = item.graphic->_mesh;
+        if (mesh.indices.empty()) continue;
+        if (!clip || *clip != item.clip) Overlay::SetClip(*(clip = &item.clip));
+        Color tint = item.graphic->Tint();
+        tint.a *= item.alpha;
+        Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), tint);
+    }
+    Overlay::End();
+}
+
+}  // namespace quenrel
