@@ -8,17 +8,29 @@
 //   </node>
 //
 // One rule: `node` makes a node, every other element is a component of the node it stands in. Attributes are the
-// component's FIELDS, written without a leading underscore. A field that refers to a node or component is filled with
-// the node of that name below the component's node (`_nextButton` with "NextButton"), or above and beside it when there
-// is none below, and stays none when there is no such node at all.
+// component's FIELDS, written without a leading underscore; enumerations by name, lists with commas.
 //
-// `style` names entries of Resources/UI/Styles.xml, which hold the same kind of elements; several are laid over each
-// other, and what the node itself says comes last. `template="UI/Parts/Slider"` puts another template's root in place of
-// the node. <template name="Row"> inside a screen isn't made with it: the component's field `_row` (a TemplateRef)
-// gets it, to be made as often as needed.
+// A field that refers to a node or component is filled with the node of that name below the component's node
+// (`_nextButton` with "NextButton"), or above and beside it when there is none below, and stays none when there is no
+// such node in the template. nextButton="Forward" names another node, nextButton="" none on purpose. A list of such
+// references (`_tabs`) gets the children of the node of that name ("Tabs") that have the component, in order.
 //
-// Attributes of a node: name, active, position, rotation, scale, renderLayer. `rect` and what else belongs to the UI are
-// attributes that higher folders add (see NodeAttributes).
+// `style` names entries of Resources/UI/Styles.xml, which hold the same kind of elements:
+//
+//   <styles>
+//       <style name="RoundButton" rect="152 152"><Card radius="-1"/><Button/></style>
+//       <style name="SunButton" style="Shadow"><Card paint="Sun"/></style>
+//   </styles>
+//
+// template="UI/Parts/Slider" puts another template's root in place of the node. All these are laid over each other: the
+// other template, then the styles in their order, then what the node itself says. Components of one type become one,
+// child nodes of one name too.
+//
+// <template name="Row"> inside a screen isn't made with it: the component's field `_row` (a TemplateRef) gets it, to be
+// made as often as needed. row="UI/Parts/Row" gives it a template with a file of its own.
+//
+// Attributes of a node: name, active, position, rotation ("45" turns about z), scale, renderLayer. `rect` and what else
+// belongs to the UI are attributes that higher folders add.
 #pragma once
 
 #include <functional>
@@ -27,38 +39,33 @@
 #include <string_view>
 #include <vector>
 
-#include "Engine/Base/Color.h"
 #include "Engine/Base/Fields.h"
-#include "Engine/Base/Math.h"
+#include "Engine/Scene/FromText.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {
 
-// Reads a value from an attribute's text; false when it makes no sense. Folders add overloads for their own types
-// (a sprite by its key, an enumeration by its names), found by the type's namespace.
-bool FromText(std::string_view text, bool& value);
-bool FromText(std::string_view text, int& value);
-bool FromText(std::string_view text, float& value);
-bool FromText(std::string_view text, std::string& value);
-bool FromText(std::string_view text, Vec2& value);  // "1 2", or "1" for both
-bool FromText(std::string_view text, Vec3& value);
-bool FromText(std::string_view text, Color& value);  // "#FFC933", or a name from Resources/UI/Colors.json
-
 class Template;
+struct TemplateElement;
 using TemplateRef = std::shared_ptr<const Template>;
+bool FromText(std::string_view key, TemplateRef& value);
 
-// The component types that templates may name. Each folder has a function that adds its own, called at start.
+// What templates may say. Each folder has a function that adds its own, called at start; adding again changes nothing.
 struct ComponentTypes {
     template <class T>
     static void Add(std::string name);  // defined in ComponentTypes.h
 
-    // A further attribute of <node>, such as the UI's `rect`.
-    static void AddNodeAttribute(std::string name, std::function<bool(Node&, std::string_view text)> apply);
+    // A further attribute of <node>, such as the UI's `rect`. `read` turns its text into what is done to each new node
+    // before its components are added (those it adds itself are best added asleep); none when the text makes no sense.
+    // Nodes without the attribute are read too, with an empty text. Applied in the order in which they were added here.
+    using NodeChange = std::function<void(Node&)>;
+    static void AddNodeAttribute(std::string name, std::function<NodeChange(std::string_view text)> read);
 };
 
 class Template {
 public:
-    // By key; none when there is no such file. A damaged one is one log line that names the file and line, and none.
+    // By key; none when there is no such file. A damaged one is one log line that names the file and line, and none;
+    // unknown words and values that make no sense are one log line each. Kept until the next scene is loaded.
     static TemplateRef Load(const std::string& key);
 
     // A fresh copy, at the scene's root or below a parent with the template's local layout. All its components are
@@ -71,20 +78,33 @@ public:
     }
     // Whether the root has this component (or one derived from it), without making anything.
     template <class T>
-    bool Has() const;
+    bool Has() const {
+        for (const Component* component : RootComponents()) {
+            if (dynamic_cast<const T*>(component)) return true;
+        }
+        return false;
+    }
 
-    const std::string& Key() const;
+    const std::string& Key() const { return _key; }
 
     // For the test that reads every template: unknown words, values that make no sense, and fields left without a node.
     static std::vector<std::string> Check(const std::string& key);
 
+    // What World::LoadScene makes scenes from: the templates below Resources/Scenes/.
+    static std::function<void()> FindScene(const std::string& name);
+
     ~Template();
 
 private:
-    struct Element;
-    Template();
-    std::unique_ptr<Element> _root;
+    friend class TemplateReader;
+    struct Copy;
+
+    Template(std::string key, std::unique_ptr<const TemplateElement> root);
+    std::vector<const Component*> RootComponents() const;
+    Node& Make(Node* parent, std::vector<std::string>* emptyFields) const;
+
     std::string _key;
+    std::unique_ptr<const TemplateElement> _root;
 };
 
 }  // namespace quenrel

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Template.h"
 
 namespace quenrel {
 
@@ -13,7 +14,7 @@ World* gWorld = nullptr;
 
 }  // namespace
 
-std::function<std::function<void()>(const std::string&)> World::FindScene;
+std::function<std::function<void()>(const std::string&)> World::FindScene = &Template::FindScene;
 std::function<void()> World::BeforeFreeing;
 
 World::World() {
@@ -43,9 +44,9 @@ Node* World::FindNode(std::string_view name) const {
 }
 
 Task<> World::LoadScene(std::string name) {
-    const uint64_t load = ++_lastLoad;
     const std::function<void()> build = FindScene ? FindScene(name) : nullptr;
     if (!build) throw std::runtime_error("There is no scene '" + name + "'");
+    const uint64_t load = ++_lastLoad;
     co_await NextFrame{};
     if (load != _lastLoad) co_return;  // a later load takes its place
     DestroyScene();

@@ -56,7 +56,8 @@ public:
     void NotifyFocus(bool focused);
     void NotifyPause(bool paused);
 
-    // Gives the function that makes the nodes of a scene, none for an unknown name. Set by whoever knows templates.
+    // Gives the function that makes the nodes of a scene, none for an unknown name. Scenes are templates
+    // (Resources/Scenes/<name>.xml), unless a test says otherwise.
     static std::function<std::function<void()>(const std::string& name)> FindScene;
     // Called when destroyed objects are about to be freed: the last moment for callbacks that still point into them.
     // Set by whoever keeps such callbacks.
