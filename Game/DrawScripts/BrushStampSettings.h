@@ -2,13 +2,11 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
+#include <string>
 
 #include "Engine/Base/Fields.h"
 
 namespace quenrel {
-
-class Material;
 
 enum class StrokeMeshMode {
     Ribbon = 0,  // one strip of triangles along the line
@@ -34,11 +32,13 @@ struct BrushStampSettings {
 // One of the two washes that a layered brush lays over each other.
 struct BrushStampLayerSettings {
     bool enabled = false;
-    std::shared_ptr<Material> material;  // none: the stroke's own
-    float widthMul = 0;                  // of the stroke's width
+    std::string material;  // its key; none: the stroke's own
+    float widthMul = 0;    // of the stroke's width
     float alphaMul = 0;
     int32_t randomSeedOffset = 0;
     BrushStampSettings stampSettings;
+    FIELDS(enabled, material, widthMul, alphaMul, randomSeedOffset, stampSettings)
+    bool operator==(const BrushStampLayerSettings&) const = default;
 
     static const BrushStampLayerSettings WatercolorBaseDefault;
     static const BrushStampLayerSettings WatercolorPigmentDefault;

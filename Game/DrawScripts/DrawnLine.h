@@ -29,9 +29,11 @@ public:
     // All throw std::invalid_argument, naming the parameter, when the object is missing.
     static std::shared_ptr<DrawnLine> FromEngineLine(LineRenderer* lr);
     static std::shared_ptr<DrawnLine> FromMeshStroke(quenrel::MeshStroke* stroke);  // no points yet: a snapshot follows
-    static std::shared_ptr<DrawnLine> FromLineMeshRenderer(LineMeshRenderer* r);    // frozen, without its animation
-    static std::shared_ptr<DrawnLine> FromTileGrid(TileMap* map, std::vector<Cell> cells, float cellSize, Color color,
-                                                   float lineWidth, const std::string& sortingLayer, int sortingOrder);
+    static std::shared_ptr<DrawnLine> FromLineMeshRenderer(
+        LineMeshRenderer* r);  // frozen; the stroke without its effect
+    static std::shared_ptr<DrawnLine> FromTileGrid(TileMap* map, std::vector<Cell> cells, float cellSize,
+                                                   quenrel::Color color, float lineWidth,
+                                                   const std::string& sortingLayer, int sortingOrder);
 
     SourceType Source() const { return _source; }
 
@@ -39,15 +41,15 @@ public:
     int PauseBeforeMs = 0;       // since the stroke before it
     int StartMs = 0, EndMs = 0;  // on the session's clock
 
+    std::span<const Vec3> Points() const;
     int PointCount() const { return static_cast<int>(Points().size()); }
     Vec3 GetPoint(int index) const;  // throws std::out_of_range
-    std::span<const Vec3> Points() const;
     // Fills all of `destination`: what the stroke has no points for becomes zero.
     void GetPositions(std::span<Vec3> destination) const;
 
-    bool IsFrozen() const { return _frozen; }
-    const std::vector<Vec3>* PointsSnapshot() const { return _cachedPoints ? &*_cachedPoints : nullptr; }
-    void SetSnapshotFromPoints(std::span<const Vec3> points, float width, Color color, const Bounds& bounds);
+    bool IsFrozen() const { return _snapshot.has_value(); }
+    void SetSnapshotFromPoints(std::span<const Vec3> points, float width, quenrel::Color color,
+                               const quenrel::Bounds& bounds);
     void FreezeSnapshot();
 
     float Width() const;  // of the visible ink
@@ -63,6 +65,7 @@ public:
 
     Node* SceneObject() const { return _go.Get(); }
     LineRenderer* AsEngineLine() const { return _lr.Get(); }
+    // The map and the cells, both none for other kinds of stroke.
     std::pair<TileMap*, const std::vector<Cell>*> AsTileLine() const;
     template <class T>
     T* TryGetSceneComponent() const {
@@ -74,18 +77,15 @@ public:
 
 private:
     explicit DrawnLine(SourceType source) : _source(source) {}
-    void PushSorting();
-    void RecomputeBounds();
+    void ShowSorting();
 
     SourceType _source;
-    Ref<quenrel::MeshStroke> _stroke;
+    Ref<Node> _go;
     Ref<LineRenderer> _lr;
     Ref<TileMap> _map;
-    Ref<Node> _go;
-    std::vector<Cell> _cells;
-    std::vector<Vec3> _points;  // of a tile stroke: the centres of its cells
-    std::optional<std::vector<Vec3>> _cachedPoints;
-    bool _frozen = false;
+    std::shared_ptr<const std::vector<Cell>> _cells;
+    std::vector<Vec3> _cellCenters;
+    std::optional<std::vector<Vec3>> _snapshot;
     std::optional<LineDrawnType> _lineType;
     float _lineWidth = 0;
     quenrel::Color _color;

@@ -5,11 +5,10 @@
 // top of the UI. All positions are pixels of the screen.
 #pragma once
 
-#include <span>
-
 #include "Engine/Base/Event.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/UI/Devices.h"
+#include "Game/DrawScripts/TwoFingerGesture.h"
 
 namespace quenrel {
 
@@ -19,14 +18,13 @@ enum class DrawingInputMode { Finger = 0, StylusPreferred = 1 };
 class InputRouter : public Component {
 public:
     enum class RouterState { Created = 0, Ready = 1, Running = 2, Stopped = 3, Disposed = 4 };
-    enum class TwoFingerGestureMode { None = 0, Pan = 1, Transform = 2 };
 
     // --- what happens ----------------------------------------------------------------------------------------------
     Event<Vec2> PrimaryDown, PrimaryMove, PrimaryUp;
-    // The stroke in progress ends without having been finished: focus lost, input stopped, pointer reset.
+    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset.
     Event<> PrimaryCancelled;
     Event<Vec2, Vec2> TwoFingerPan;      // the middle between the fingers, before and now
-    Event<float, Vec2> Pinch;            // how much closer the fingers came, and their middle
+    Event<float, Vec2> Pinch;            // pixels that the fingers came closer, and their middle
     Event<float, Vec2> TwoFingerRotate;  // degrees, counter-clockwise positive, and their middle
     Event<float> Wheel;                  // notches
     Event<> StylusDrawingStarted, StylusDrawingEnded;
@@ -37,8 +35,9 @@ public:
     void StartInput();
     void StopInput();
     void DisposeRouter();
-    void ResetState();    // forgets the pointer; a stroke in progress is cancelled
-    void FinishStroke();  // ends a stroke in progress where it is, as if the pointer had been lifted
+    void ResetState();
+    // Ends a stroke in progress where it is, as if the pointer had been lifted: before the step changes under it.
+    void FinishStroke();
     RouterState State() const { return _state; }
 
     // --- how one draws ---------------------------------------------------------------------------------------------
@@ -52,24 +51,47 @@ public:
     bool IsStylus() const { return _isStylus; }  // the pen is near or touching in this frame
     bool WasStylusUsedForDrawing() const { return _wasStylusUsed; }
     PrimarySource LastDrawingSource() const { return _lastDrawingSource; }
-    bool IsStylusDrawing() const { return _drawing && _source == PrimarySource::Pen; }
+    bool IsStylusDrawing() const { return IsDrawingWith(PrimarySource::Pen); }
     bool IsFingerDrawingAllowed() const { return _mode == quenrel::DrawingInputMode::Finger; }
 
     void OnUpdate() override;
     void OnFocusChanged(bool focused) override;
     void OnPauseChanged(bool paused) override;
-    void OnDestroyed() override;
+    void OnDestroyed() override { DisposeRouter(); }
 
 private:
-    bool StepPen();
-    bool StepTouch();
-    void StepMouse();
+    // The first two answer whether they took the frame, so that the mouse stays out of it.
+    bool StepPen(const PenState& pen);
+    bool StepTouch(const std::vector<Touch>& touches);
+    void StepMouse(const MouseState& mouse);
+
+    void StepDrawingFinger(const std::vector<Touch>& touches);
+    void StepTwoFingers(const Touch& first, const Touch& second);
+    void StepSingleFinger(const Touch& touch);
+
+    bool IsDrawingWith(PrimarySource source) const { return _drawing && _source == source; }
+    void Begin(PrimarySource source, Vec2 position);
+    void Move(Vec2 position);
+    void End(Vec2 position);
+    void DropPendingFinger();
+    void ForgetFinger();
+    void TestUi(Vec2 position);
+    void Reset();
 
     RouterState _state = RouterState::Created;
     quenrel::DrawingInputMode _mode = quenrel::DrawingInputMode::Finger;
-    PrimarySource _source = PrimarySource::Unknown;
+    bool _isPointerOverUI = false, _isStylus = false, _wasStylusUsed = false;
+
+    PrimarySource _source = PrimarySource::Unknown;  // who owns the pointer, also while a finger is still pending
     PrimarySource _lastDrawingSource = PrimarySource::Unknown;
-    bool _drawing = false, _isPointerOverUI = false, _isStylus = false, _wasStylusUsed = false;
+    bool _drawing = false;
+    Vec2 _lastPos;
+
+    int _primaryTouchId = -1;
+    bool _pendingDown = false;  // a finger is down but no stroke yet
+    Vec2 _pendingPos;
+    double _pendingTime = 0;
+    TwoFingerGesture _twoFingers;
 };
 
 }  // namespace quenrel

@@ -1,30 +1,72 @@
-// Draws the strokes of solo drawings and of matches against recorded players.
+// Draws the strokes of solo drawings and of matches against recorded players: follows the pointer with a smooth line,
+// and hands the finished stroke over. Very long strokes are handed over in parts while they are drawn.
 #pragma once
 
+#include <vector>
+
 #include "Engine/Scene/Component.h"
+#include "Game/DrawScripts/DotCursorController.h"
+#include "Game/DrawScripts/DrawerLife.h"
 #include "Game/DrawScripts/ILineDrawer.h"
+#include "Game/DrawScripts/StrokeCenterLine.h"
+#include "Game/DrawScripts/StrokePacing.h"
 
 namespace quenrel {
+
+class LineMeshRenderer;
 
 class LineMeshDrawer : public Component,
                        public IInitializableLineDrawer,
                        public IBrushWidthModeProvider,
                        public IStrokeActivityProvider {
 public:
-    enum class DrawerState { Created = 0, Initialized = 1, Configured = 2, Active = 3, Disposed = 4 };
+    FIELDS(_dotCursorController)
 
-    void Initialize(InputRouter* input, Camera* camera) override;
+    void Initialize(InputRouter* input, Camera* camera) override;  // without a camera, the scene's main one
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
     void SetLineWidth(float value) override;
     void SetLineColor(Color color) override;
-    void SetSortingOrder(int order) override;
+    void SetSortingOrder(int order) override { _sortingOrder = order; }
     void Activate() override;
     void Deactivate() override;
     void Shutdown() override;
+    DrawerState State() const { return _life.State(); }
 
     BrushWidthMode WidthMode() const override { return BrushWidthMode::ContinuousWorld; }
     LineWidthUiConfig GetLineWidthUiConfig() const override { return {0.01f, 0.3f, false}; }
-    bool IsStrokeActive() const override;
+    bool IsStrokeActive() const override { return _drawing; }
+
+    void OnLateUpdate() override;
+    void OnDisabled() override;
+    void OnDestroyed() override { Shutdown(); }
+
+private:
+    void OnDown(Vec2 screenPos);
+    void OnMove(Vec2 screenPos);
+    void OnUp(Vec2 screenPos);
+    void Abandon();
+    void OnZoomChanged(float orthographicSize);
+
+    void BeginPart(std::span<const Vec2> control);
+    void AddPoint(Vec2 point, float bend = 0);
+    void ShowLine(bool isFinal = false);
+    void FinishPart();
+    void GoOnInNewPart();
+    StrokeCenterLine::Steps LineSteps() const;
+
+    Ref<DotCursorController> _dotCursorController;
+    DrawerLife _life{"LineMeshDrawer"};
+    StrokePacing _pacing{0.045f};
+    int _sortingOrder = 0;
+
+    bool _drawing = false;
+    // The stroke that is being drawn, or the present part of a very long one.
+    Ref<LineMeshRenderer> _part;
+    double _partStart = 0;       // real time
+    std::vector<Vec2> _control;  // the pointer's points
+    StrokeCenterLine _center;
+    int _pointsNotShown = 0;
+    double _lastShown = 0;  // real time
 };
 
 }  // namespace quenrel

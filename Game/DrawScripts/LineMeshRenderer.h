@@ -14,6 +14,7 @@
 namespace quenrel {
 
 class MeshStroke;
+enum class StampMeshBuildQuality;
 
 class LineMeshRenderer : public Component {
 public:
@@ -28,8 +29,8 @@ public:
     std::span<const Vec3> Positions() const { return _positions; }
     void SetPositions(std::span<const Vec3> positions);
 
-    // The mesh is as wide and coloured as the start; the ends are kept for who asks. Widths are those of the brush: the
-    // visible ink is 1.4 times as wide.
+    // The mesh is as wide and coloured as the start; what the end is set to is only kept. Widths are those of the
+    // brush: the visible ink is 1.4 times as wide.
     float StartWidth() const { return _startWidth; }
     float EndWidth() const { return _endWidth; }
     void SetStartWidth(float width);
@@ -38,7 +39,7 @@ public:
     Color EndColor() const { return _endColor; }
     void SetStartColor(Color color);
     void SetEndColor(Color color);
-    // One factor a point; ignored while their number isn't that of the points. An empty profile switches it off.
+    // One factor a point; without effect while their number isn't that of the points.
     void SetWidthProfile(std::span<const float> widthMul);
 
     const std::shared_ptr<Material>& GetMaterial() const { return _material; }
@@ -61,14 +62,17 @@ public:
                              const std::string& sortingLayerName, int sortingOrder);
 
     // --- building --------------------------------------------------------------------------------------------------
-    void Rebuild();             // now, in final quality
-    void RebuildLivePreview();  // in the quality of a stroke that is being drawn, not more often than the device can
-    void RebuildFinalAndCompact();  // final, and gives the large build arrays back
+    void Rebuild();  // now, in final quality
+    // In the quality of a stroke that is being drawn, and not more often than the device can.
+    void RebuildLivePreview();
+    void RebuildFinalAndCompact();
     void SetStampLivePreviewMode(bool enabled);
-    void SetStampRealtimeFinalQualityMode(bool enabled);
-    // The drawers' way: `center` is the whole line, of which the first `unchanged` points are as they were last time.
+
+    // The drawers' way. `center` is the whole line; its first `unchanged` points are as they were in the last call, and
+    // only what follows them costs anything.
     void SetCenter(std::span<const Vec2> center, size_t unchanged = 0);
     void SetCenterFinal(std::span<const Vec2> center);
+    bool IsDirty() const { return _dirty; }  // what is seen is older than the line
     void Clear();
     void ResetRuntimeStateForReuse();
 
@@ -76,15 +80,39 @@ public:
     void OnEnabled() override;
 
 private:
+    enum class Purpose { Live, Final };
+    struct Workbench;
+    static Workbench& LiveBench();
+    static Workbench& CommonBench();
+
+    void Changed();
+    void ShowLook();
+    bool CanRender(size_t points) const { return points >= (IsStampMode() ? 1u : 2u); }
+    bool MustWait(size_t points);
+    void RebuildFor(Purpose purpose);
+    void Build(Workbench& bench, std::span<const Vec2> center, Purpose purpose, size_t unchanged);
+    float UvScale() const;
+
     Ref<MeshStroke> _stroke;
     std::vector<Vec3> _positions;
+    std::vector<float> _widthMul;
     float _z = 10;
     float _startWidth = 0.1f, _endWidth = 0.1f;
     Color _startColor, _endColor;
+    bool _dirty = false;
+
     std::shared_ptr<Material> _material;
     std::string _sortingLayerName = "Default";
     int _sortingOrder = 0;
+    LineDrawnType _lineType = LineDrawnType::Sketch;
     StrokeMeshMode _meshMode = StrokeMeshMode::Ribbon;
+    BrushStampSettings _stampSettings = BrushStampSettings::SafeDefault;
+    std::vector<BrushStampLayerSettings> _stampLayers;  // empty unless the brush has layers
+
+    // A whole stroke of stamps takes its time, so one that is being drawn isn't built anew for every point.
+    bool _stampLivePreview = false;
+    double _nextLiveBuild = 0;
+    size_t _stillBuilt = 0;  // points at the start that are built as they are
 };
 
 }  // namespace quenrel

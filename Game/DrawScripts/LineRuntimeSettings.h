@@ -13,6 +13,8 @@
 
 namespace quenrel {
 
+class Material;
+
 struct LineRuntimeSettings {
     LineDrawnType lineType = LineDrawnType::Sketch;
     std::shared_ptr<Material> lineMaterial;

@@ -5,9 +5,7 @@
 
 namespace quenrel {
 
-void GroupContentMediator::Construct(Camera* camera, ILocalizationService* localizationService,
-                                     ILocalizedTextApplier* localizedTextApplier) {
-    _localizationService = localizationService;
+void GroupContentMediator::Construct(Camera* camera, ILocalizedTextApplier* localizedTextApplier) {
     _localizedTextApplier = localizedTextApplier;
     if (_canvas) _canvas->worldCamera = camera;
     if (_backButton) _backButton->Clicked.Subscribe(this, [this] { BackClicked.Raise(); });

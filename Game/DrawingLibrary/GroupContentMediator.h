@@ -11,8 +11,7 @@ public:
     Event<> BackClicked;
     Event<const PreviewItemConfig*> ItemClicked;
 
-    void Construct(Camera* camera, ILocalizationService* localizationService,
-                   ILocalizedTextApplier* localizedTextApplier);
+    void Construct(Camera* camera, ILocalizedTextApplier* localizedTextApplier);
     void SetGroupTitle(const PreviewGroupConfig& group);
     Node* GroupItemContainer() const { return _groupItemContainer.Get(); }
     void AddItemView(PreviewItemView* itemView);

@@ -43,7 +43,7 @@ void GroupPreviewState::SetupUI() {
         LogError("[GroupPreviewState] Failed to create GroupContentMediator.");
         return;
     }
-    _groupContentMediator->Construct(Camera::Main(), _localizationService, _localizedTextApplier);
+    _groupContentMediator->Construct(Camera::Main(), _localizedTextApplier);
     _groupContentMediator->SetGroupTitle(*_groupConfig);
     _groupContentMediator->BackClicked.Subscribe(this, &GroupPreviewState::OnBackClicked);
     _groupContentMediator->ItemClicked.Subscribe(this, &GroupPreviewState::OnItemClicked);

@@ -7,7 +7,6 @@
 namespace quenrel {
 
 class GroupContentMediator;
-class ILocalizationService;
 class ILocalizedTextApplier;
 class ISceneLoader;
 class IUIFactory;
@@ -21,11 +20,10 @@ class GroupPreviewState : public IState,
                           public IGameInvitePollingAllowedState {
 public:
     GroupPreviewState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
-                      ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier)
+                      ILocalizedTextApplier* localizedTextApplier)
         : _stateMachine(stateMachine),
           _sceneLoader(sceneLoader),
           _uiFactory(uiFactory),
-          _localizationService(localizationService),
           _localizedTextApplier(localizedTextApplier) {}
 
     void Enter() override { Enter(nullptr); }
@@ -41,7 +39,6 @@ private:
     StateMachine* _stateMachine;
     ISceneLoader* _sceneLoader;
     IUIFactory* _uiFactory;
-    ILocalizationService* _localizationService;
     ILocalizedTextApplier* _localizedTextApplier;
 
     int _enterVersion = 0;

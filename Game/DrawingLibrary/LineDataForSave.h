@@ -7,12 +7,11 @@
 #include "Engine/Base/Color.h"
 #include "Engine/Base/Fields.h"
 #include "Engine/Base/Math.h"
+#include "Game/DrawScripts/LineAnimationType.h"
+#include "Game/DrawScripts/LineDrawnType.h"
 #include "Game/GuidedDrawing/DeletionReason.h"
 
 namespace quenrel {
-
-enum class LineDrawnType;
-enum class LineAnimationType;
 
 // A polyline of points, or the painted cells of a pixel drawing. The numbers are stored.
 enum class SavedLineKind { LineRenderer = 0, Tile = 1 };
@@ -28,11 +27,11 @@ struct LineDataForSave {
     std::vector<Vec3> Points;  // world units; polylines only
     float LineWidth = 0;       // as seen, which is 1.4 times the brush's width
     Color LineColor = kClear;
-    LineDrawnType LineType{};
+    LineDrawnType LineType = LineDrawnType::Sketch;
     int SortingOrder = 0;
     std::string SortingLayerName;
     int StepIndex = 0;
-    LineAnimationType AnimationType{};
+    LineAnimationType AnimationType = LineAnimationType::None;
     std::vector<SavedCell> Cells;  // pixel strokes only
     float CellSize = 0;
     // Milliseconds on the drawing's own clock.

@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/PreviewGroupView.h"
 
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Text.h"
 #include "Game/Infrastructure/LocKeys.h"
 
 namespace quenrel {
@@ -63,7 +65,7 @@ std::string PreviewGroupView::LocalizedName(const std::string& groupId, const st
 
 void PreviewGroupView::ApplyBaseLook() {
     if (!_baseLook) {
-        _baseLook.emplace();
+        _baseLook = BaseLook();
         if (_text) _baseLook->text = _text->GetColor(), _baseLook->bold = _text->bold;
         if (_frontStiker) _baseLook->sticker = _frontStiker->paint;
     }

@@ -1,9 +1,8 @@
 #include "Game/DrawingLibrary/SavedTime.h"
 
-#include <fmt/format.h>
-
-#include <cstdio>
 #include <cstdlib>
+
+#include <fmt/format.h>
 
 namespace quenrel {
 
@@ -11,81 +10,96 @@ namespace {
 
 constexpr Ticks kTicksPerMinute = 60 * kTicksPerSecond;
 
-// Takes ".5" off the front of a text, as ticks: 5,000,000. Nothing there is 0.
-Ticks TakeFraction(const char*& text) {
-    if (*text != '.') return 0;
-    Ticks ticks = 0, unit = kTicksPerSecond;
-    for (++text; *text >= '0' && *text <= '9'; ++text) ticks += (*text - '0') * (unit /= 10);
-    return ticks;
-}
+// Takes numbers and the marks between them off the front of a text. One mistake, and everything after it fails too.
+struct TextReader {
+    std::string_view text;
+    bool good = true;
 
-bool IsTime(int hours, int minutes, int seconds) {
-    return hours >= 0 && hours < 24 && minutes >= 0 && minutes < 60 && seconds >= 0 && seconds < 60;
-}
-
-Ticks TicksOf(int hours, int minutes, int seconds) { return ((hours * 60 + minutes) * 60 + seconds) * kTicksPerSecond; }
+    bool Take(char mark) {
+        if (text.empty() || text.front() != mark) return false;
+        text.remove_prefix(1);
+        return true;
+    }
+    void Expect(char mark) { good = Take(mark) && good; }
+    int64_t Number(size_t fewestDigits, size_t mostDigits) {
+        int64_t value = 0;
+        size_t digits = 0;
+        for (; digits < mostDigits && !text.empty() && text.front() >= '0' && text.front() <= '9'; ++digits) {
+            value = value * 10 + (text.front() - '0');
+            text.remove_prefix(1);
+        }
+        good = good && digits >= fewestDigits;
+        return value;
+    }
+    // Hours, minutes and seconds, with up to 7 decimals.
+    Ticks TimeOfDay() {
+        Ticks ticks = Number(2, 2) * 60;
+        Expect(':');
+        ticks = (ticks + Number(2, 2)) * 60;
+        Expect(':');
+        ticks = (ticks + Number(2, 2)) * kTicksPerSecond;
+        if (!Take('.')) return ticks;
+        const size_t before = text.size();
+        Ticks fraction = Number(1, 7);
+        for (size_t digits = before - text.size(); digits < 7; ++digits) fraction *= 10;
+        return ticks + fraction;
+    }
+};
 
 }  // namespace
 
 std::string SavedMoment::ToText() const {
     const Date date = Date::From(local);
     const TimeOfDay time = TimeOfDay::From(local);
-    std::string text = fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", date.year, date.month, date.day, time.hour,
-                                   time.minute, time.second);
-    if (time.fraction != 0) {
-        text += fmt::format(".{:07}", time.fraction);
-        text.erase(text.find_last_not_of('0') + 1);
-    }
+    std::string fraction = time.fraction ? fmt::format(".{:07}", time.fraction) : "";
+    while (!fraction.empty() && fraction.back() == '0') fraction.pop_back();
     const int offset = std::abs(offsetMinutes);
-    return text + fmt::format("{}{:02}:{:02}", offsetMinutes < 0 ? '-' : '+', offset / 60, offset % 60);
+    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}{}{:02}:{:02}", date.year, date.month, date.day, time.hour,
+                       time.minute, time.second, fraction, offsetMinutes < 0 ? '-' : '+', offset / 60, offset % 60);
 }
 
 std::optional<SavedMoment> SavedMoment::FromText(std::string_view text) {
-    const std::string copy(text);
-    const char* rest = copy.c_str();
+    TextReader in{text};
     Date date;
-    int hours, minutes, seconds, length = 0;
-    std::sscanf(rest, "%4d-%2d-%2dT%2d:%2d:%2d%n", &date.year, &date.month, &date.day, &hours, &minutes, &seconds,
-                &length);
-    if (length == 0 || !IsTime(hours, minutes, seconds) || date.year < 1 || Date::From(date.ToTicks()) != date) {
-        return std::nullopt;
+    date.year = static_cast<int>(in.Number(4, 4));
+    in.Expect('-');
+    date.month = static_cast<int>(in.Number(2, 2));
+    in.Expect('-');
+    date.day = static_cast<int>(in.Number(2, 2));
+    in.Expect('T');
+    if (!in.good || date.month < 1 || date.month > 12 || date.day < 1 || date.day > 31) return std::nullopt;
+    SavedMoment moment{date.ToTicks() + in.TimeOfDay(), 0};
+    if (const bool isBehind = in.Take('-'); isBehind || in.Take('+')) {
+        moment.offsetMinutes = static_cast<int>(in.Number(2, 2) * 60);
+        in.Expect(':');
+        moment.offsetMinutes += static_cast<int>(in.Number(2, 2));
+        if (isBehind) moment.offsetMinutes = -moment.offsetMinutes;
+    } else {
+        in.Take('Z');
     }
-    rest += length;
-    SavedMoment moment{date.ToTicks() + TicksOf(hours, minutes, seconds)};
-    moment.local += TakeFraction(rest);
-    if (*rest == '+' || *rest == '-') {
-        if (std::sscanf(rest + 1, "%2d:%2d", &hours, &minutes) != 2 || !IsTime(hours, minutes, 0)) return std::nullopt;
-        moment.offsetMinutes = (hours * 60 + minutes) * (*rest == '-' ? -1 : 1);
-    }
-    return moment;
+    return in.good && in.text.empty() ? std::optional(moment) : std::nullopt;
 }
 
 Ticks SavedMoment::Utc() const { return local - offsetMinutes * kTicksPerMinute; }
 
 std::string SavedDuration::ToText() const {
-    const Ticks length = std::abs(ticks);
-    const TimeOfDay time = TimeOfDay::From(length);
-    std::string text = ticks < 0 ? "-" : "";
-    if (length >= kTicksPerDay) text += fmt::format("{}.", length / kTicksPerDay);
-    text += fmt::format("{:02}:{:02}:{:02}", time.hour, time.minute, time.second);
-    if (time.fraction != 0) text += fmt::format(".{:07}", time.fraction);
-    return text;
+    const Ticks whole = std::abs(ticks);
+    const TimeOfDay time = TimeOfDay::From(whole % kTicksPerDay);
+    return fmt::format("{}{}{:02}:{:02}:{:02}{}", ticks < 0 ? "-" : "",
+                       whole >= kTicksPerDay ? fmt::format("{}.", whole / kTicksPerDay) : "", time.hour, time.minute,
+                       time.second, time.fraction ? fmt::format(".{:07}", time.fraction) : "");
 }
 
 std::optional<SavedDuration> SavedDuration::FromText(std::string_view text) {
-    const std::string copy(text);
-    const char* rest = copy.c_str();
-    const bool isNegative = *rest == '-';
-    if (isNegative) ++rest;
-    int days = 0, hours, minutes, seconds, length = 0;
-    std::sscanf(rest, "%8d.%2d:%2d:%2d%n", &days, &hours, &minutes, &seconds, &length);
-    if (length == 0) {
-        days = 0;
-        std::sscanf(rest, "%2d:%2d:%2d%n", &hours, &minutes, &seconds, &length);
+    TextReader in{text};
+    const bool isNegative = in.Take('-');
+    Ticks ticks = 0;
+    if (const size_t dot = in.text.find('.'); dot < in.text.find(':')) {
+        ticks = in.Number(1, 7) * kTicksPerDay;
+        in.Expect('.');
     }
-    if (length == 0 || days < 0 || !IsTime(hours, minutes, seconds)) return std::nullopt;
-    rest += length;
-    const Ticks ticks = days * kTicksPerDay + TicksOf(hours, minutes, seconds) + TakeFraction(rest);
+    ticks += in.TimeOfDay();
+    if (!in.good || !in.text.empty()) return std::nullopt;
     return SavedDuration{isNegative ? -ticks : ticks};
 }
 

@@ -17,6 +17,7 @@ struct SavedMoment {
     bool operator==(const SavedMoment&) const = default;
     Ticks Utc() const;
     static SavedMoment Now() { return {WallClock::LocalNow(), WallClock::LocalOffsetMinutes()}; }
+    Ticks Utc() const;  // what to sort by
     std::string ToText() const;
     static std::optional<SavedMoment> FromText(std::string_view text);
 };

@@ -13,7 +13,8 @@ class CellIndex {
 public:
     explicit CellIndex(float cellSize) : _cellSize(cellSize), _first(256, -1) {}
 
-    // Lists the item in every cell that the triangle touches. For a line two corners are the same, for a point all three.
+    // Lists the item in every cell that the triangle touches. For a line two corners are the same, for a point all
+    // three.
     void Add(Vec2 a, Vec2 b, Vec2 c, const Item& item) {
         // A little larger than it is, so that rounding never hides it from a point on its edge.
         const float rim = _cellSize * 1e-3f;

@@ -9,6 +9,8 @@
 #include <vector>
 
 #include "Engine/Scene/Component.h"
+#include "Game/DrawScripts/BrushWidthMode.h"
+#include "Game/DrawScripts/CameraFocusManager.h"
 #include "Game/GuidedDrawing/StepManager.h"
 
 namespace quenrel {
@@ -21,6 +23,8 @@ struct FinalStrokeData;
 
 class GuidedDrawingSession : public Component {
 public:
+    std::vector<Ref<SplineStepHostBase>> renderables;  // the steps in order, set by the template
+
     GuidedDrawingSession();
     ~GuidedDrawingSession() override;
 
@@ -44,25 +48,57 @@ public:
     void PrewarmSessionNow();
     void BeginSession();
 
-    StepManager* GetStepManager() const { return _stepManager.get(); }  // none before Construct
+    quenrel::StepManager* StepManager() const { return _stepManager.get(); }  // none before Construct
     bool IsSessionStarted() const { return _begun; }
-    bool CanNavigateSteps() const { return _begun && _stepManager && _stepManager->CurrentStep(); }
+    bool CanNavigateSteps() const { return CurrentStep() != nullptr; }
 
     void TryMoveToNextStep();  // only from a step with a stroke; past the last one the drawing is complete
     bool UndoLastDrawnLine();  // whether a stroke was taken away
     void UpdateLineWidth(float value);
     void UpdateLineColor(Color color);
+    // For the current step; while a stroke is being drawn, from the next one on.
     void UpdateBrushForStepDrawing(LineDrawnType lineType);
     void ClearBrushOverrideForCurrentStep();
 
     // Brings back what this player had drawn in a room before the connection was lost.
     void RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes, int localActorNumber);
 
-    void OnDestroyed() override;
-
 private:
-    std::unique_ptr<StepManager> _stepManager;
+    Step* CurrentStep() const { return _begun ? _stepManager->CurrentStep() : nullptr; }
+    void BeginStep();
+    Routine PrewarmNextStep();
+    void FinishStroke();
+    void CompleteDrawing();
+
+    void OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine);
+    void StampTimes(DrawnLine& line);
+    void FileLine(Step& step, const std::shared_ptr<DrawnLine>& line);
+    Node* GetStepRoot(int stepIndex) const;
+    std::optional<LineData> RestoreLine(const FinalStrokeData& stroke);
+
+    void ResetLineDrawerSettings();  // gives the current step's brush to the drawer, and says so
+    void GiveBrushToDrawer(const Step& step);
+    std::shared_ptr<LineRuntimeSettings> CreateStepRuntimeSettings(const Step& step) const;
+    LineDrawnType ResolveRuntimeLineType(const Step& step) const;
+    bool IsLockedSpecialMode(const Step& step) const;  // neon and pixel steps keep their own line type
+    BrushWidthMode GetBrushWidthMode() const;
+    bool IsLineDrawerStrokeActive() const;
+
+    ILineDrawer* _lineDrawer = nullptr;
+    ILineTypeSettingsService* _lineTypeSettingsService = nullptr;
+    Ref<DrawnStepsContainer> _drawnStepsContainer;
+    bool _moderation = false;
+    std::optional<CameraFocusManager> _cameraFocusManager;
+    std::unique_ptr<ReferenceCache> _referenceCache;
+    std::unique_ptr<HintSimilarityRouter> _similarityRouter;
+    std::unique_ptr<quenrel::StepManager> _stepManager;
+
     bool _begun = false;
+    double _sessionStart = 0;                            // by the real clock
+    double _lastFinish = 0;                              // when the last stroke ended, seconds since the start
+    std::optional<LineDrawnType> _brushOverride;         // what the player chose for this step
+    std::optional<LineDrawnType> _pendingBrushOverride;  // chosen in the middle of a stroke
+    RoutineHandle _prewarm;
 };
 
 }  // namespace quenrel

@@ -4,12 +4,12 @@
 #include <string>
 
 #include "Engine/Base/Color.h"
+#include "Game/DrawScripts/LineAnimationType.h"
+#include "Game/DrawScripts/LineDrawnType.h"
 #include "Game/GuidedDrawing/HintRenderLayer.h"
 
 namespace quenrel {
 
-enum class LineDrawnType;
-enum class LineAnimationType;
 enum class BrushWidthMode;
 
 class HintSettings {
@@ -21,9 +21,7 @@ public:
     LineDrawnType LineType() const { return _lineType; }
     LineAnimationType AnimationType() const { return _animationType; }
     HintRenderLayer RenderLayer() const { return _renderLayer; }
-    std::string SortingLayerName() const;
-    bool UsesPixelBrushSize() const { return IsPixelLineType(_lineType); }
-    static bool IsPixelLineType(LineDrawnType type);
+    std::string SortingLayerName() const { return HintRenderLayerUtility::ToSortingLayerName(_renderLayer, _lineType); }
 
     void SetLineType(LineDrawnType value);
     void SetAnimationType(LineAnimationType value) { _animationType = value; }
@@ -34,8 +32,8 @@ public:
     void ClampForHint();  // widths of 0.01 to 0.35 in steps of 0.005, 1 to 3 cells
 
 private:
-    LineDrawnType _lineType{};
-    LineAnimationType _animationType{};
+    LineDrawnType _lineType = LineDrawnType::Sketch;
+    LineAnimationType _animationType = LineAnimationType::None;
     HintRenderLayer _renderLayer = HintRenderLayer::Auto;
 };
 

@@ -6,7 +6,7 @@
 
 #include "Engine/Base/Event.h"
 #include "Engine/Base/Math.h"
-#include "Engine/Spline/Tessellator.h"
+#include "Engine/Graphics/Mesh.h"
 
 namespace quenrel {
 
@@ -30,11 +30,15 @@ public:
 };
 
 // Triangles in the host's space. They never change once they are handed out, so any thread may read them.
-using ReferenceMeshes = std::vector<std::shared_ptr<const Triangles>>;
+struct HintMesh {
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+};
+using ReferenceMeshes = std::vector<std::shared_ptr<const HintMesh>>;
 
 class IMeshReferenceSource : public IHintReferenceSource {
 public:
-    virtual ReferenceMeshes GetReferenceMeshes() const = 0;
+    virtual ReferenceMeshes GetReferenceMeshes() = 0;  // waits for them
 };
 
 }  // namespace quenrel

@@ -22,8 +22,7 @@ public:
                                         IHintReferenceSource* referenceSource) = 0;
     // Whether at least this part of a stroke's points is that near to the reference. Shorter strokes always pass.
     virtual bool IsLineAcceptableByPoints(const DrawnLine& line, IHintReferenceSource* referenceSource,
-                                          int minPointCount, float distanceThreshold,
-                                          float coverageFractionNeeded) = 0;
+                                          int minPointCount, float distanceThreshold, float coverageFractionNeeded) = 0;
 };
 
 }  // namespace quenrel

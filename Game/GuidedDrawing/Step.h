@@ -35,8 +35,16 @@ public:
     IHintReferenceSource* ReferenceSource() const { return StepHost ? StepHost->GetReferenceSource() : nullptr; }
     std::string SortingLayerName() const;
     std::vector<std::shared_ptr<DrawnLine>> GetDrawnLines() const;
+
+    // Without strokes there is nothing to cover and no error.
     float CalculateSimilarity(ISimilarityCalculator* calculator);
     void ResetSimilarity() { Similarity = Coverage = Error = 0; }
+
+    void ShowLines();     // on the step's layer, a later one above an earlier one
+    void TakeAwayLast();  // at once, because the player wants it
+    void EraseLines();    // as if they had never been
+    // Keeps the record and lets the visible stroke fly apart.
+    void Dissolve(LineData line, DeletionReason reason);
 };
 
 }  // namespace quenrel

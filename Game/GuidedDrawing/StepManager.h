@@ -11,12 +11,12 @@
 namespace quenrel {
 
 class HintSimilarityRouter;
-class IReferenceCache;
+class ReferenceCache;
 
 class StepManager {
 public:
     // With needCheckCorrect, a step whose strokes are nearly all off the mark is cleared by itself.
-    StepManager(std::vector<SplineStepHostBase*> stepHosts, bool needCheckCorrect, IReferenceCache* refCache,
+    StepManager(std::vector<Ref<SplineStepHostBase>> stepHosts, bool needCheckCorrect, ReferenceCache* refCache,
                 HintSimilarityRouter* similarityRouter);
     ~StepManager();
 
@@ -27,7 +27,7 @@ public:
 
     Step* CurrentStep() const { return _currentStep.get(); }
     int CurrentStepIndex() const { return _currentStepIndex; }
-    int StepCount() const { return static_cast<int>(_completed.size()); }  // completed ones
+    int StepCount() const { return static_cast<int>(_completedSteps.size()); }  // completed ones
     int TotalSteps() const { return static_cast<int>(_stepHosts.size()); }
     bool IsLastStep() const { return TotalSteps() == _currentStepIndex + 1; }
     std::vector<Step*> GetCompletedSteps() const;  // the first one first
@@ -39,15 +39,28 @@ public:
     void FinalizeCurrentStep();
     // Takes the last stroke away, or goes back a step when there is none; true for a stroke.
     bool UndoLastDrawnLine();
-    void RestoreStepsFromLineData(std::map<int, std::vector<LineData>> linesByStep, int targetCurrentStepIndex);
+    // Replaces all strokes there are.
+    void RestoreStepsFromLineData(const std::map<int, std::vector<LineData>>& linesByStep, int targetCurrentStepIndex);
 
 private:
+    enum class AutoClear { No, Yes };
+
+    void CreateStep(int index);
+    void RenderCurrentStep();
+    void CompleteCurrentStep();
+    void RevertToPreviousStep();
+    void WatchReference(bool watch);
+    void OnReferenceChanged();
+    void RecalculateCurrentStep(AutoClear autoClear);
+    void ClearCurrentStepLinesByError();
+    void ReportDrawingProgress();
+
     std::vector<Ref<SplineStepHostBase>> _stepHosts;
-    std::vector<std::unique_ptr<Step>> _completed;
+    std::vector<std::unique_ptr<Step>> _completedSteps;
     std::unique_ptr<Step> _currentStep;
     int _currentStepIndex = 0;
     bool _needCheckCorrect;
-    IReferenceCache* _refCache;
+    ReferenceCache* _refCache;
     HintSimilarityRouter* _similarityRouter;
 };
 

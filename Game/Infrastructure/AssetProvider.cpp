@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Base/Text.h"
 #include "Engine/Scene/Container.h"
 
 namespace quenrel {

@@ -1,5 +1,6 @@
 #include "Game/Infrastructure/DialogContainer.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Tween/Tween.h"
 
 namespace quenrel {

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "Engine/Base/Text.h"
+
 namespace quenrel {
 
 namespace {

@@ -1,5 +1,6 @@
 #include "Game/Infrastructure/MainThreadDispatcherImpl.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {

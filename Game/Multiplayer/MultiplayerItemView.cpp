@@ -26,7 +26,7 @@ void MultiplayerItemView::BindVirtualized(const MultiplayerDrawingConfig* itemCo
 
 void MultiplayerItemView::ApplyBaseLook() {
     if (!_baseLook) {
-        _baseLook.emplace();
+        _baseLook = BaseLook();
         if (_background) _baseLook->background = _background->paint;
         if (_title) _baseLook->title = _title->GetColor();
         if (_partCount) _baseLook->partCount = _partCount->GetColor();

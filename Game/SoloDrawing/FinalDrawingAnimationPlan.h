@@ -39,12 +39,12 @@ struct FinalDrawingAnimationMotionPlan {
     int SequenceGroup = 0;
     Vec3 From;
     Vec3 To;
-    float Duration = 0;  // seconds, like the two below
+    float Duration = 0.5f;  // seconds, like the two below
     float Delay = 0;
     float PhaseOffset = 0;
-    int Loops = 0;  // -1: endless
-    Easing Ease = Easing::Default;
-    bool UseUnscaledTime = false;
+    int Loops = -1;  // endless
+    Easing Ease = Easing::InOutSine;
+    bool UseUnscaledTime = true;
 
     FIELDS(MotionType, Space, LoopMode, ComposeMode, SequenceGroup, From, To, Duration, Delay, PhaseOffset, Loops, Ease,
            UseUnscaledTime)

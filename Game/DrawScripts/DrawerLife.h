@@ -1,0 +1,46 @@
+// The life that all drawers share, and what they were given on the way. A call that comes out of order is one line in
+// the log and changes nothing.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "Engine/Graphics/Camera.h"
+#include "Game/DrawScripts/InputRouter.h"
+#include "Game/DrawScripts/LineRuntimeSettings.h"
+
+namespace quenrel {
+
+enum class DrawerState { Created = 0, Initialized = 1, Configured = 2, Active = 3, Disposed = 4 };
+
+class DrawerLife {
+public:
+    explicit DrawerLife(std::string drawerName) : _name(std::move(drawerName)) {}
+
+    DrawerState State() const { return _state; }
+    InputRouter* Input() const { return _input.Get(); }
+    Camera* View() const { return _camera.Get(); }
+    LineRuntimeSettings* Settings() const { return _settings.get(); }
+
+    // These answer whether the drawer may go on.
+    bool MayInitialize(const InputRouter* input, const Camera* camera,
+                       const char* withoutCamera = "Camera was not provided.") const;
+    bool ApplySettings(std::shared_ptr<LineRuntimeSettings> settings);
+    bool Activate();
+    bool Deactivate();
+    bool Shutdown();
+    void Bind(InputRouter& input, Camera& camera);
+    // The settings for someone who wants to change them.
+    LineRuntimeSettings* SettingsFor(const char* call) const;
+
+private:
+    bool Refuse(const std::string& why) const;
+
+    std::string _name;
+    DrawerState _state = DrawerState::Created;
+    Ref<InputRouter> _input;
+    Ref<Camera> _camera;
+    std::shared_ptr<LineRuntimeSettings> _settings;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,55 @@
+// The line that a stroke is drawn along: smooth and evenly spaced, whatever the pointer's points were like.
+//
+// A curve is laid through the points, cleaned of clumps, walked at even steps, and its corners are softened once. A new
+// point only bends the last stretch of all that, so only the last stretch is made again, and the result is to the last
+// bit what it would be if everything was.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "Engine/Base/Math.h"
+
+namespace quenrel {
+
+class StrokeCenterLine {
+public:
+    struct Steps {
+        float curveStep = 0;  // between samples of the curve
+        int maxSubdiv = 1;    // most of them between two of the pointer's points
+        float minSampleDistance = 0;
+        float minDistance = 0;  // of what is left after cleaning
+        float step = 0;         // between points of the line
+        bool operator==(const Steps&) const = default;
+    };
+
+    StrokeCenterLine();
+    void Clear();
+
+    // Whether the next Build only has to look at the end. Points are only ever added; Clear before a new stroke.
+    bool CanExtend(const Steps& steps) const { return _segmentsDone > 0 && steps == _steps; }
+    // Returns how many points at the start of the line are as they were after the last build.
+    size_t Build(std::span<const Vec2> control, const Steps& steps);
+    std::span<const Vec2> Points() const { return _points; }
+
+private:
+    // How far the walk along the curve has come.
+    struct Walk {
+        size_t samples = 0, kept = 0, points = 0;
+        Vec2 lastSample, lastKept, lastPoint;
+        float untilNext = 0;
+    };
+    void AddSegment(Walk& walk, std::span<const Vec2> control, size_t segment);
+    void Keep(Walk& walk, Vec2 sample);
+    void AddPoint(Walk& walk, Vec2 point);
+    void Finish(Walk& walk);
+    Vec2 Softened(size_t index) const;
+
+    Steps _steps;
+    size_t _segmentsDone = 0;  // those that no further point can bend
+    Walk _done;
+    std::vector<Vec2> _even;  // before the corners are softened
+    std::vector<Vec2> _points;
+};
+
+}  // namespace quenrel

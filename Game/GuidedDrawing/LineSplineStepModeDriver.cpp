@@ -1,0 +1,133 @@
+#include "Game/GuidedDrawing/LineSplineStepModeDriver.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Time.h"
+#include "Engine/Scene/Node.h"
+#include "Game/GuidedDrawing/HintRenderResources.h"
+#include "Game/GuidedDrawing/SplineContainer.h"
+#include "Game/GuidedDrawing/SplineStepHost.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr float kPointsPerUnit = 12;
+constexpr int kMaxSplineSteps = 1200;
+constexpr size_t kMaxFinalPoints = 1600;
+constexpr float kDrawSpeed = 15;                       // world units a second
+constexpr int kDrawBatchMin = 16, kDrawBatchMax = 96;  // points that a line grows by in a frame
+constexpr Color kHintLineColor{0, 0.12f, 1, 1};
+
+void SampleSpline(const Spline& spline, const Mat4& toWorld, std::vector<Vec3>& points) {
+    const int steps = std::clamp(RoundHalfEven(spline.Length() * kPointsPerUnit), 2, kMaxSplineSteps);
+    points.clear();
+    for (int i = 0; i <= steps; ++i) {
+        const Vec3 point = spline.At(static_cast<float>(i) / static_cast<float>(steps));
+        points.push_back(toWorld.Point(Vec3(point.XY())));
+    }
+}
+
+// Cuts every corner at a quarter of its sides; the ends stay.
+void SmoothCorners(const std::vector<Vec3>& source, std::vector<Vec3>& smooth) {
+    smooth.clear();
+    smooth.push_back(source.front());
+    for (size_t i = 1; i < source.size(); ++i) {
+        smooth.push_back(Lerp(source[i - 1], source[i], 0.25f));
+        smooth.push_back(Lerp(source[i - 1], source[i], 0.75f));
+    }
+    smooth.push_back(source.back());
+}
+
+// Keeps every n-th point, and the last.
+void CapPoints(std::vector<Vec3>& points) {
+    const size_t stride = (points.size() + kMaxFinalPoints - 1) / kMaxFinalPoints;
+    if (stride < 2) return;
+    const Vec3 last = points.back();
+    size_t kept = 0;
+    for (size_t i = 0; i < points.size(); i += stride) points[kept++] = points[i];
+    points.resize(kept);
+    if ((points.back() - last).LengthSquared() >= 1e-10f) points.push_back(last);
+}
+
+float LengthOf(const std::vector<Vec3>& points) {
+    float length = 0;
+    for (size_t i = 1; i < points.size(); ++i) length += Distance(points[i - 1], points[i]);
+    return length;
+}
+
+}  // namespace
+
+int LineSplineStepModeDriver::ReferenceId() const { return _host.referenceId; }
+Mat4 LineSplineStepModeDriver::LocalToWorldMatrix() const { return _host.GetNode().ToWorld(); }
+const SplineContainer* LineSplineStepModeDriver::GetReferenceSplines() const { return _host.GetReferenceSplines(); }
+
+void LineSplineStepModeDriver::Render(int sortingOrder) {
+    Hide();
+    const SplineContainer* container = GetReferenceSplines();
+    if (!container) {
+        LogError("The step '" + _host.GetNode().Name() + "' has no splines to show.");
+        return;
+    }
+    size_t index = 0;
+    for (const Spline& spline : container->splines) {
+        if (spline.Knots().empty()) continue;
+        LineRenderer& line = GetOrCreateLine(index);
+        SampleSpline(spline, LocalToWorldMatrix(), _rawPositions);
+        SmoothCorners(_rawPositions, _lines[index].points);
+        CapPoints(_lines[index].points);
+
+        line.SetSortingLayer(_host.settings.SortingLayerName());
+        line.SetSortingOrder(sortingOrder);
+        line.SetWidth(_host.settings.lineWidth, _host.settings.lineWidth);
+        line.SetPositionCount(0);
+        line.GetNode().SetActive(true);
+        _host.StartRoutine(DrawLineGradually(index));
+        ++index;
+    }
+}
+
+void LineSplineStepModeDriver::Hide() {
+    _host.StopAllRoutines();
+    for (const Line& line : _lines) {
+        if (line.renderer) line.renderer->GetNode().SetActive(false);
+    }
+}
+
+void LineSplineStepModeDriver::Prewarm() {
+    const SplineContainer* container = GetReferenceSplines();
+    for (size_t i = 0; container && i < container->splines.size(); ++i) GetOrCreateLine(i);
+}
+
+LineRenderer& LineSplineStepModeDriver::GetOrCreateLine(size_t index) {
+    if (index >= _lines.size()) _lines.resize(index + 1);
+    Ref<LineRenderer>& renderer = _lines[index].renderer;
+    if (!renderer) {
+        Node& node = Node::Create("HintLine", &_host.GetNode());
+        node.SetActive(false);
+        renderer = node.Add<LineRenderer>();
+        renderer->SetWorldSpace(true);
+        renderer->SetMaterial(HintRenderResources::LineMaterial());
+        PropertyBlock properties;
+        for (const char* property : {"_Color", "_BaseColor", "_Tint"}) properties.SetColor(property, kHintLineColor);
+        renderer->SetProperties(properties);
+    }
+    return *renderer;
+}
+
+Routine LineSplineStepModeDriver::DrawLineGradually(size_t index) {
+    const Ref<LineRenderer> line = _lines[index].renderer;
+    const float duration = std::max(LengthOf(_lines[index].points) / kDrawSpeed, 0.01f);
+    const int count = static_cast<int>(_lines[index].points.size());
+    int drawn = 0;
+    for (float shown = 0; drawn < count; co_await NextFrame{}) {
+        if (!line || !line->GetNode().IsActive()) co_return;
+        shown += Time::Delta() / duration;
+        const int due = std::clamp(static_cast<int>(shown * static_cast<float>(count)), drawn, count);
+        if (due - drawn < kDrawBatchMin && due < count) continue;
+        const int next = std::min(due, drawn + kDrawBatchMax);
+        line->SetPositionCount(next);
+        for (; drawn < next; ++drawn) line->SetPosition(drawn, _lines[index].points[static_cast<size_t>(drawn)]);
+    }
+}
+
+}  // namespace quenrel

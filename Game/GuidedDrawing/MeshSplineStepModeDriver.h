@@ -1,0 +1,49 @@
+// Hints of shapes to colour in: an area that fades in, with running dashes along its edge.
+#pragma once
+
+#include <vector>
+
+#include "Engine/Async/Prepared.h"
+#include "Engine/Async/Routine.h"
+#include "Engine/Graphics/Renderer.h"
+#include "Game/GuidedDrawing/HintShape.h"
+#include "Game/GuidedDrawing/ISplineStepModeDriver.h"
+
+namespace quenrel {
+
+class SplineStepHost;
+
+class MeshSplineStepModeDriver : public ISplineStepModeDriver, public IMeshReferenceSource {
+public:
+    explicit MeshSplineStepModeDriver(SplineStepHost& host) : _host(host) {}
+
+    IHintReferenceSource& ReferenceSource() override { return *this; }
+    void Render(int sortingOrder) override;  // at once when the shapes are prepared, else as soon as they are
+    void Hide() override;
+    void Prewarm() override { PrepareShapes(); }
+
+    int ReferenceId() const override;
+    HintReferenceKind ReferenceKind() const override { return HintReferenceKind::Mesh; }
+    bool IsReferenceReady() const override;
+    Mat4 LocalToWorldMatrix() const override;
+    // Of each closed curve the area, then the band along its edge. They are there whether the hint is shown or not, so
+    // that any step can be scored at any time.
+    ReferenceMeshes GetReferenceMeshes() override;
+
+private:
+    // Worked out in the background, from a copy of the curve.
+    struct Shape {
+        std::vector<Knot> knots;
+        std::shared_ptr<Prepared<HintShape>> triangles;
+    };
+    void PrepareShapes();
+    Routine ShowShapes(int sortingOrder);
+    MeshRenderer& Show(const HintMesh& mesh, const std::shared_ptr<Material>& material);
+
+    SplineStepHost& _host;
+    std::vector<Shape> _shapes;
+    std::vector<Ref<MeshRenderer>> _renderers;  // kept for the next time
+    size_t _shown = 0;                          // so many of them can be seen
+};
+
+}  // namespace quenrel

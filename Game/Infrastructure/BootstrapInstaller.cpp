@@ -1,0 +1,184 @@
+#include "Game/Infrastructure/BootstrapInstaller.h"
+
+#include "Engine/Scene/Node.h"
+#include "Game/Achievement/AbsentServices.h"
+#include "Game/Achievement/ProfileState.h"
+#include "Game/Avatar/AbsentServices.h"
+#include "Game/Avatar/AvatarEditorState.h"
+#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DadiZaze/DadiZazeBootstrapState.h"
+#include "Game/DadiZaze/DadiZazeCompleteState.h"
+#include "Game/DadiZaze/DadiZazeLoopState.h"
+#include "Game/DadiZaze/DadiZazeModeListState.h"
+#include "Game/DrawScripts/AbsentServices.h"
+#include "Game/DrawingLibrary/AbsentServices.h"
+#include "Game/DrawingLibrary/DrawingReplayState.h"
+#include "Game/DrawingLibrary/GroupPreviewState.h"
+#include "Game/DrawingLibrary/JsonConvertor.h"
+#include "Game/DrawingLibrary/MainMenuState.h"
+#include "Game/DrawingLibrary/SketchbookState.h"
+#include "Game/Infrastructure/AchievementToastService.h"
+#include "Game/Infrastructure/AppNotificationService.h"
+#include "Game/Infrastructure/AssetProvider.h"
+#include "Game/Infrastructure/BootstrapState.h"
+#include "Game/Infrastructure/DialogService.h"
+#include "Game/Infrastructure/EngineLogService.h"
+#include "Game/Infrastructure/GameInvitePollingStateGuard.h"
+#include "Game/Infrastructure/JsonLocalizationTableProvider.h"
+#include "Game/Infrastructure/LocalizationService.h"
+#include "Game/Infrastructure/LocalizedTextApplier.h"
+#include "Game/Infrastructure/MainThreadDispatcherImpl.h"
+#include "Game/Infrastructure/PathProvider.h"
+#include "Game/Infrastructure/PlayerStorage.h"
+#include "Game/Infrastructure/RoutineRunnerImpl.h"
+#include "Game/Infrastructure/SceneLoader.h"
+#include "Game/Infrastructure/UIFactory.h"
+#include "Game/Multiplayer/AbsentServices.h"
+#include "Game/Multiplayer/MultiplayerDrawBootstrapState.h"
+#include "Game/Multiplayer/MultiplayerDrawCompleteState.h"
+#include "Game/Multiplayer/MultiplayerDrawLoopState.h"
+#include "Game/Multiplayer/MultiplayerListState.h"
+#include "Game/RealtimeMultiplayer/AbsentServices.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerBootstrapState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerDrawCompleteState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerLobbyState.h"
+#include "Game/Services/AbsentServices.h"
+#include "Game/Social/AbsentServices.h"
+#include "Game/SoloDrawing/AbsentServices.h"
+#include "Game/SoloDrawing/DrawBootstrapState.h"
+#include "Game/SoloDrawing/DrawCompleteState.h"
+#include "Game/SoloDrawing/DrawLoopState.h"
+
+namespace quenrel {
+
+namespace {
+
+template <class... TStates>
+void BindStates(Container& services) {
+    const auto bind = [&services]<class TState>(std::type_identity<TState>) {
+        if constexpr (!std::is_base_of_v<AbsentStateMark, TState>) services.Single<TState, TState>();
+    };
+    (bind(std::type_identity<TStates>()), ...);
+}
+
+}  // namespace
+
+void BootstrapInstaller::InstallBindings(Container& s) {
+    // The ground
+    s.Single<ILogService, EngineLogService>();
+    s.Single<ISceneLoader, SceneLoader>();
+    s.Single<IContentCatalog, AbsentContentCatalog>();
+    s.Single<IAssetProvider, AssetProvider>();
+    s.Single<IJsonConvertor, JsonConvertor>();
+    s.Single<IPathProvider, PathProvider>();
+    s.Single<PlayerStorage, PlayerStorage>();
+    auto& dispatcher = Node::Create("MainThreadDispatcher").Add<MainThreadDispatcherImpl>();
+    s.Use<MainThreadDispatcherImpl>(dispatcher);
+    s.Use<IMainThreadDispatcher>(dispatcher);
+    s.Use<IAppLifecycleState>(dispatcher);
+    s.Use<IRoutineRunner>(Node::Create("RoutineRunner").Add<RoutineRunnerImpl>());
+
+    // Achievements, progress and profile
+    s.Single<IAchievementCatalogProvider, AbsentAchievementCatalogProvider>();
+    s.Single<IAchievementStorage, AbsentAchievementStorage>();
+    s.Single<IAchievementStickerProvider, AbsentAchievementStickerProvider>();
+    s.Single<IAchievementService, AbsentAchievementService>();
+    s.Single<IAchievementToastService, AchievementToastService>();
+    s.Single<IProgressService, AbsentProgressService>();
+    s.Single<IDailyDrawStreakService, AbsentDailyDrawStreakService>();
+    s.Single<IProfileService, AbsentProfileService>();
+    s.Single<IAvatarProvider, AbsentAvatarProvider>();
+    s.Single<INicknameService, AbsentNicknameService>();
+    s.Single<IProfileStatsService, AbsentProfileStatsService>();
+
+    // Avatar
+    s.Single<IAvatarLocalStorage, AbsentAvatarLocalStorage>();
+    s.Single<IAvatarRuntimeCatalogProvider, AbsentAvatarRuntimeCatalogProvider>();
+    s.Single<IAvatarSpriteLoader, AbsentAvatarSpriteLoader>();
+    s.Single<IAvatarRemoteSyncService, AbsentAvatarRemoteSyncService>();
+    s.Single<IAvatarService, AbsentAvatarService>();
+
+    // Drawing
+    s.Single<IDrawingFactory, AbsentDrawingFactory>();
+    s.Single<IImageGenerator, AbsentImageGenerator>();
+    s.Single<ILineTypeSettingsService, AbsentLineTypeSettingsService>();
+    s.Single<IBrushHudService, AbsentBrushHudService>();
+    s.Single<IFinalDrawingAnimationPlanResolver, AbsentFinalDrawingAnimationPlanResolver>();
+    s.Single<IFinalDrawingAnimationPlaybackService, AbsentFinalDrawingAnimationPlaybackService>();
+
+    // The library
+    s.Single<IDrawingContentLocator, AbsentDrawingContentLocator>();
+    s.Single<IAssetPackDeliveryService, AbsentAssetPackDeliveryService>();
+    s.Single<IRegionService, AbsentRegionService>();
+    s.Single<IContentPolicyConfigProvider, AbsentContentPolicyConfigProvider>();
+    s.Single<IContentPolicyService, AbsentContentPolicyService>();
+    s.Single<IDrawingSaveService, AbsentDrawingSaveService>();
+    s.Single<IDrawingSnapshotService, AbsentDrawingSnapshotService>();
+    s.Single<IDrawingDataService, AbsentDrawingDataService>();
+
+    // Friends
+    s.Single<IAuthService, AbsentAuthService>();
+    s.Single<IFirebaseCallable, AbsentFirebaseCallable>();
+    s.Single<IFriendCodeService, AbsentFriendCodeService>();
+    s.Single<IFriendsBackend, AbsentFriendsBackend>();
+    s.Single<IFriendsStorage, AbsentFriendsStorage>();
+    s.Single<IFriendsService, AbsentFriendsService>();
+    s.Single<IGameInviteService, AbsentGameInviteService>();
+    s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
+    s.Single<IPushTokenService, AbsentPushTokenService>();
+    s.Single<IRealtimePlayerIdentityService, AbsentRealtimePlayerIdentityService>();
+    s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
+
+    // Games with others
+    s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
+    s.Single<IRealtimeMultiplayerService, AbsentRealtimeMultiplayerService>();
+    s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
+    s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
+    s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();
+    s.Single<IDadiZazeFactory, AbsentDadiZazeFactory>();
+    s.Single<IDadiZazeFirebaseService, AbsentDadiZazeFirebaseService>();
+    s.Single<IDadiZazeLevelDataService, AbsentDadiZazeLevelDataService>();
+
+    // What the device and others do for us
+    s.Single<IShareService, AbsentShareService>();
+    s.Single<IRemoteConfigService, AbsentRemoteConfigService>();
+    s.Single<IDeepLinkService, AbsentDeepLinkService>();
+    s.Single<IAnalyticService, AbsentAnalyticService>();
+    s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
+    s.Single<IAdService, AbsentAdService>();
+    s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
+    s.Single<IInAppReviewService, AbsentInAppReviewService>();
+    s.Single<IPushNotificationService, AbsentPushNotificationService>();
+    s.Single<IConsentManagerService, AbsentConsentManagerService>();
+    s.Single<IAdsStartupFlowService, AbsentAdsStartupFlowService>();
+    s.Single<IHapticsService, AbsentHapticsService>();
+
+    // Texts and screens
+    s.Single<ILocalizationTableProvider, JsonLocalizationTableProvider>();
+    s.Single<ILocalizationService, LocalizationService>();
+    s.Single<ILocalizedTextApplier, LocalizedTextApplier>();
+    s.Single<IUIFactory, UIFactory>();
+    s.Single<IDialogService, DialogService>();
+    s.Single<IAppNotificationService, AppNotificationService>();
+    BindStates<BootstrapState, MainMenuState, ProfileState, AvatarEditorState, SketchbookState, DrawingReplayState,
+               DrawBootstrapState, DrawLoopState, DrawCompleteState, GroupPreviewState, MultiplayerListState,
+               MultiplayerDrawBootstrapState, MultiplayerDrawLoopState, MultiplayerDrawCompleteState,
+               MultiplayerCreateOrJoinRoomState, RealtimeMultiplayerLobbyState, RealtimeMultiplayerBootstrapState,
+               RealtimeMultiplayerDrawLoopState, RealtimeMultiplayerDrawCompleteState, DadiZazeModeListState,
+               DadiZazeBootstrapState, DadiZazeLoopState, DadiZazeCompleteState>(s);
+    s.Single<StateMachine>([](Container& services) { return std::make_unique<StateMachine>(services); });
+}
+
+void BootstrapInstaller::BuildEagerServices(Container& s) {
+    s.Get<ILogService>();
+    s.Get<IAchievementService>();
+    s.Get<IAchievementToastService>();
+    s.Get<IRegionService>();
+    s.Get<IContentPolicyService>();
+    s.Get<GameInvitePollingStateGuard>();
+    s.Get<IRealtimeMultiplayerService>();
+}
+
+}  // namespace quenrel
