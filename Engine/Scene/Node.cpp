@@ -157,7 +157,9 @@ bool Node::SetParent(Node* parent, KeepPose keep) {
                   (back * local.Direction({0, 0, 1})).z};
         PoseChanged();
     }
-    for (size_t i = 0; i < _components.size(); ++i) _components[i]->OnParentChanged(keep);
+    for (const Ref<Component>& component : Snapshot<Component>(_components)) {
+        if (component) component->Run("moving to another node", &Component::OnParentChanged, keep);
+    }
     RefreshActive();
     return true;
 }

@@ -5,37 +5,22 @@
 //   MakeSequence().Append(ScaleTo(node, 1, 0.5f)).AppendInterval(0.2f).AppendCallback([this] { Close(); });
 //
 // A tween reads its start value when it first runs, after its delay, so chained steps go on from the real state.
-// Without a word it eases out-quad, runs once in game time and starts in the next tween step.
+// Without a word it eases out-quad, runs once in game time and starts in the next tween step. Its callbacks may start,
+// end and destroy anything, itself included. One that fails is logged, and ends its tween when it would fail in every
+// frame again.
 #pragma once
 
 #include <functional>
 #include <memory>
 #include <string_view>
+#include <type_traits>
 
 #include "Engine/Base/Color.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Scene/Node.h"
+#include "Engine/Tween/Easing.h"
 
 namespace quenrel {
-
-// The numbers are stored in drawings' animation plans.
-enum class Easing {
-    Default = 0,  // out-quad
-    Linear = 1,
-    InSine, OutSine, InOutSine,
-    InQuad, OutQuad, InOutQuad,
-    InCubic, OutCubic, InOutCubic,
-    InQuart, OutQuart, InOutQuart,
-    InQuint, OutQuint, InOutQuint,
-    InExpo, OutExpo, InOutExpo,
-    InCirc, OutCirc, InOutCirc,
-    InElastic, OutElastic, InOutElastic,
-    InBack, OutBack, InOutBack,
-    InBounce, OutBounce, InOutBounce,
-};
-inline constexpr float kBackOvershoot = 1.70158f;
-// t in 0..1. Overshoot counts for the back easings only.
-float Ease(Easing easing, float t, float overshoot = kBackOvershoot);
 
 enum class LoopMode { Restart, Yoyo };  // Yoyo: every second run plays backwards, its easing included
 
@@ -48,48 +33,87 @@ class Tween {
 public:
     Tween() = default;
 
-    Tween& Ease(Easing easing, float overshoot = kBackOvershoot);
+    Tween& Ease(Easing easing, float overshoot = kBackOvershoot);  // not for sequences: their tweens ease
     Tween& Ease(std::function<float(float)> curve);
     Tween& Delay(float seconds);
     Tween& Loops(int count, LoopMode mode = LoopMode::Restart);  // -1: endless; 0 counts as 1
     Tween& Unscaled();                                           // real frame time instead of game time
-    Tween& BoundTo(const Node& node, bool endsWhenHidden = true);  // killed, not completed, when the node is gone
-    Tween& Target(const Object* target);                           // what KillTweens finds it by; BoundTo sets it too
+    // Killed, not completed, when the node is gone. A tween in a sequence ends the whole sequence when its node is
+    // destroyed, and doesn't mind a hidden one.
+    Tween& BoundTo(const Node& node, bool endsWhenHidden = true);
+    Tween& Target(const Object* target);  // what KillTweens finds it by, besides the node that it is bound to
     Tween& Target(std::string_view label);
-    Tween& OnStart(std::function<void()> action);
+    Tween& OnStart(std::function<void()> action);  // after its delay
     Tween& OnUpdate(std::function<void()> action);
     Tween& OnComplete(std::function<void()> action);
-    Tween& OnEnd(std::function<void()> action);  // completed or killed
+    Tween& OnEnd(std::function<void()> action);  // completed or killed; for one in a sequence, when that is over
     Tween& Pause();
     Tween& Play();
     Tween& Keep();  // stays usable after its end, to be played again with Restart
 
-    bool IsRunning() const;
-    void Restart();
-    void Complete();  // jumps to the end value and runs OnComplete; ends an endless one where it stands
-    void Kill();      // where it stands, without OnComplete
+    bool IsRunning() const;  // or paused, or waiting for its delay
+    void Restart();          // from its old start value
+    void Complete();         // jumps to the end value and runs OnComplete; an endless one is killed
+    void Kill();             // where it stands, without OnComplete; shakes and punches go back to where they began
 
     // --- sequences only --------------------------------------------------------------------------------------------
-    Tween& Append(Tween tween);             // after everything so far
-    Tween& Join(Tween tween);               // at the start of the last one added, its delay included
-    Tween& Insert(float time, Tween tween);
+    // Set the tweens up before you add them, and add them before the sequence starts.
+    Tween& Append(Tween tween);  // after everything so far
+    Tween& Join(Tween tween);    // at the start of the last one added, its delay included
+    Tween& Insert(double time, Tween tween);
     Tween& AppendInterval(float seconds);
     Tween& AppendCallback(std::function<void()> action);
 
+    explicit Tween(std::shared_ptr<detail::TweenState> state) : _state(std::move(state)) {}
+
 private:
-    friend struct Tweens;
-    friend struct detail::TweenState;
     std::shared_ptr<detail::TweenState> _state;
 };
 
+// An empty sequence completes in the next tween step.
 Tween MakeSequence();
-
-// From a value read at the start to `to`, or between two given ones.
-Tween Animate(float seconds, std::function<float()> get, std::function<void(float)> set, float to);
-Tween Animate(float seconds, std::function<void(float)> set, float from, float to);
 Tween After(float seconds, std::function<void()> action);  // a delayed call
 
-// All of these are bound to their node.
+namespace detail {
+
+// Shows the tween at a share of its way, which easings may take beyond 0..1. The first call reads the start value.
+using ShowShare = std::function<void(float share, bool isFirst)>;
+// One that comes home ends where it began, also when it is killed.
+Tween MakeTween(float seconds, ShowShare show, bool comesHome = false);
+
+template <class T>
+T Between(const T& from, const T& to, float share) {
+    return share == 1 ? to : Lerp(from, to, share);  // ends exactly there
+}
+
+}  // namespace detail
+
+// From a value read at the start to `to`, or between two given ones. Numbers, vectors and colours.
+template <class T>
+requires(!std::is_arithmetic_v<T>) Tween Animate(float seconds, std::type_identity_t<std::function<T()>> get,
+                                                 std::type_identity_t<std::function<void(T)>> set, T to) {
+    return detail::MakeTween(
+        seconds, [get = std::move(get), set = std::move(set), from = T(), to](float share, bool isFirst) mutable {
+            if (isFirst) from = get();
+            set(detail::Between(from, to, share));
+        });
+}
+template <class T>
+requires(!std::is_arithmetic_v<T>) Tween
+    Animate(float seconds, std::type_identity_t<std::function<void(T)>> set, T from, std::type_identity_t<T> to) {
+    return detail::MakeTween(
+        seconds, [set = std::move(set), from, to](float share, bool) { set(detail::Between(from, to, share)); });
+}
+Tween Animate(float seconds, std::function<float()> get, std::function<void(float)> set, float to);
+Tween Animate(float seconds, std::function<void(float)> set, float from, float to);
+
+// Swings about the value that it finds, weaker towards the end, and back there exactly; whatever else moves the value
+// meanwhile still counts. The directions alternate, up to `randomDegrees` off. Swings too quick to be seen are left
+// out.
+Tween Shake(float seconds, std::function<Vec3()> get, std::function<void(Vec3)> set, Vec3 strength, int vibrations = 10,
+            float randomDegrees = 90);
+
+// --- nodes: all of these are bound to theirs -------------------------------------------------------------------------
 Tween MoveTo(Node& node, Vec3 localPosition, float seconds);
 Tween MoveToWorld(Node& node, Vec3 position, float seconds);
 Tween ScaleTo(Node& node, Vec3 scale, float seconds);
@@ -97,11 +121,12 @@ Tween ScaleTo(Node& node, float scale, float seconds);
 enum class Turn { ShortestWay, Full };  // Full: as many turns as the angles say
 Tween RotateTo(Node& node, Vec3 localDegrees, float seconds, Turn turn = Turn::ShortestWay);
 Tween JumpTo(Node& node, Vec3 position, float height, int jumps, float seconds);  // world position
-// Around the place where it stands, weaker towards the end, and back there exactly.
 Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations = 10, float randomDegrees = 90);
+// Swells by the amount and back, a few times. The elasticity says how far it swings to the other side, 0 to 1.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int vibrations = 10, float elasticity = 1);
 
-// All tweens of a target. Completing jumps to their ends first and runs their OnComplete. Returns how many there were.
+// All tweens of a target, and the sequences that contain one. Completing jumps to their ends first and runs their
+// OnComplete. Returns how many there were.
 int KillTweens(const Object* target, bool complete = false);
 int KillTweens(std::string_view label, bool complete = false);
 

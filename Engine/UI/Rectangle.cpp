@@ -1,6 +1,8 @@
 #include "Engine/UI/Rectangle.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/UI/LayoutPass.h"
+#include "Engine/UI/Placing.h"
 #include "Engine/UI/UiTree.h"
 
 namespace quenrel {
@@ -101,6 +103,20 @@ void Rectangle::OnParentChanged(KeepPose kept) {
 
 // --- setting
 // -----------------------------------------------------------------------------------------------------------
+
+void Rectangle::SetPlace(std::string_view rect) {
+    if (Placing placing; FromText(rect, placing)) {
+        SetPlace(placing);
+    } else {
+        LogWarning("Node '" + GetNode().Name() + "' can't be placed at \"" + std::string(rect) + "\"");
+    }
+}
+
+void Rectangle::SetPlace(const Placing& placing) {
+    _anchorMin = placing.anchorMin;
+    _anchorMax = placing.anchorMax;
+    SetOffsets(placing.offsetMin, placing.offsetMax);
+}
 
 void Rectangle::SetAnchors(Vec2 min, Vec2 max) {
     _position = AnchoredPosition();

@@ -17,12 +17,15 @@
 
 #include <array>
 #include <memory>
+#include <string>
 #include <string_view>
 
 #include "Engine/Base/Math.h"
 #include "Engine/Scene/Component.h"
 
 namespace quenrel {
+
+struct Placing;
 
 // All numbers are canvas units, y up. Anchors are shares of the parent's rectangle; the widget's size is what lies
 // between them plus sizeDelta, and anchoredPosition moves its pivot away from where the anchors put it. The node's
@@ -33,9 +36,9 @@ public:
     static Rectangle* Of(const Node& node);  // none outside the UI
     static Rectangle& Ensure(Node& node);    // a new one fills its parent
 
-    // As the attributes say it. False, and nothing changes, when the text makes no sense.
-    bool SetPlace(std::string_view rect);
-    bool MovePivot(std::string_view pivot);
+    // As in a template: SetPlace("right bottom 152 152 -32 32").
+    void SetPlace(std::string_view rect);
+    void SetPlace(const Placing& placing);
 
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }
