@@ -2,8 +2,6 @@
 
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
-#include "Game/Infrastructure/ISceneLoader.h"
-#include "Game/Infrastructure/IUIFactory.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
 #include "Game/SoloDrawing/DrawStartContext.h"

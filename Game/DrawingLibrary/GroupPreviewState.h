@@ -2,14 +2,14 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Ref.h"
+#include "Game/Infrastructure/ILocalizedTextApplier.h"
+#include "Game/Infrastructure/ISceneLoader.h"
 #include "Game/Infrastructure/IState.h"
+#include "Game/Infrastructure/IUIFactory.h"
 
 namespace quenrel {
 
 class GroupContentMediator;
-class ILocalizedTextApplier;
-class ISceneLoader;
-class IUIFactory;
 class StateMachine;
 struct PreviewGroupConfig;
 struct PreviewItemConfig;

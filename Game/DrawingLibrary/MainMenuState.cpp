@@ -1,25 +1,17 @@
 #include "Game/DrawingLibrary/MainMenuState.h"
 
 #include "Engine/Platform/System.h"
-#include "Game/Achievement/IDailyDrawStreakService.h"
-#include "Game/Achievement/IProgressService.h"
 #include "Game/Achievement/ProfileState.h"
 #include "Game/DadiZaze/DadiZazeModeListState.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
-#include "Game/DrawingLibrary/IDrawingDataService.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 #include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
 #include "Game/DrawingLibrary/SketchbookState.h"
 #include "Game/DrawingLibrary/SocialPagesConfig.h"
-#include "Game/Infrastructure/IAppNotificationService.h"
-#include "Game/Infrastructure/IAssetProvider.h"
-#include "Game/Infrastructure/ISceneLoader.h"
-#include "Game/Infrastructure/IUIFactory.h"
 #include "Game/Infrastructure/LocKeys.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Infrastructure/ToastPresenter.h"
 #include "Game/Multiplayer/MultiplayerListState.h"
-#include "Game/Services/IAnalyticService.h"
 
 namespace quenrel {
 

@@ -15,7 +15,6 @@ struct SavedMoment {
     int offsetMinutes = 0;
 
     bool operator==(const SavedMoment&) const = default;
-    Ticks Utc() const;
     static SavedMoment Now() { return {WallClock::LocalNow(), WallClock::LocalOffsetMinutes()}; }
     Ticks Utc() const;  // what to sort by
     std::string ToText() const;
