@@ -1,8 +1,11 @@
 #include "Engine/Graphics/Device.h"
 
+#include <cstring>
+
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/OverlayPainter.h"
+#include "Engine/Graphics/SvgSprite.h"
 #include "Engine/Graphics/WorldPainter.h"
 
 namespace quenrel {
@@ -21,14 +24,29 @@ void FitScreen() {
 
 }  // namespace
 
-void Graphics::Start() { Gpu::Start(); }
+void Graphics::Start(bool) { Gpu::Start(); }
+void Graphics::PaintAll() {}
+void Graphics::CopyToWindow() {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, gScreen->Framebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    const GLint width = gScreen->Width(), height = gScreen->Height();
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+}
 void Graphics::Stop() {
+    DropSvgPictures();
     gScreen.reset();
     Gpu::Stop();
 }
 bool Graphics::IsRunning() { return Gpu::IsRunning(); }
+bool Graphics::IsSoftware() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
+}
 
 std::span<const Rect> Graphics::Paint() {
+    TendSvgPictures();
     FitScreen();
     if (const Camera* camera = Camera::Main()) {
         WorldPainter::Capture(*camera, *gScreen);

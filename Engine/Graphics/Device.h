@@ -10,13 +10,20 @@ namespace quenrel {
 
 // Needs the window's context to be current. Without a device textures, meshes and cameras still work, unseen.
 struct Graphics {
-    static void Start();
+    // Some windows keep the picture from frame to frame: then it is drawn right there.
+    static void Start(bool windowKeepsPicture = false);
     static void Stop();
     static bool IsRunning();
+    static bool IsSoftware();  // no graphics card: the processor draws. Known before the start.
 
     // Draws what the main camera sees and the Overlay over it, but only where the screen changed since the last call.
     // Gives the rectangles that were drawn, in whole pixels; none when nothing changed and nothing need be presented.
     static std::span<const Rect> Paint();
+
+    // The window has lost what it showed: the next Paint draws and gives all of it.
+    static void PaintAll();
+    // Copies the picture into a window that doesn't keep it, before it is shown.
+    static void CopyToWindow();
 
     // The picture so far; row 0 at the bottom.
     static Rgba8 ReadPixel(int x, int y);

@@ -1,5 +1,9 @@
 #include "Engine/Graphics/Sprite.h"
 
+#include "Engine/Data/Resources.h"
+#include "Engine/Graphics/Shared.h"
+#include "Engine/Graphics/SvgSprite.h"
+
 namespace quenrel {
 
 namespace {
@@ -34,6 +38,22 @@ private:
 };
 
 }  // namespace
+
+std::shared_ptr<Sprite> Sprite::Load(const std::string& key, float rim) {
+    static SharedByKey<Sprite> loaded;
+    return loaded.Get(rim > 0 ? key + '|' + std::to_string(rim) : key, [&]() -> std::shared_ptr<Sprite> {
+        const std::optional<Path> file = Resources::Find(key, {".svg", ".png"});
+        if (!file) return nullptr;
+        if (file->extension() == ".svg") return LoadSvg(key, *file, rim);
+        std::shared_ptr<Texture> texture = Texture::Load(key);
+        return texture ? From(std::move(texture)) : nullptr;
+    });
+}
+
+bool FromText(std::string_view text, std::shared_ptr<Sprite>& value) {
+    value = text.empty() ? nullptr : Sprite::Load(std::string(text));
+    return text.empty() || value;
+}
 
 std::shared_ptr<Sprite> Sprite::From(std::shared_ptr<Texture> texture, Vec2 pivot, float pixelsPerUnit) {
     const Rect all{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};

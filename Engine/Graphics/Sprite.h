@@ -17,8 +17,8 @@ public:
                                         float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> From(std::shared_ptr<Texture> texture, Rect pixels, Vec2 pivot, float pixelsPerUnit);
     // An SVG or PNG below Resources/, shared by all who ask for it. None when missing; one log line when broken.
-    // "Preview/GuidedPreview/<group>/<id>" and its kind are the pictures of the drawing files themselves.
-    static std::shared_ptr<Sprite> Load(const std::string& key);
+    // With a rim, an SVG lies on white paper that is cut out around it, so wide in its own units: a sticker.
+    static std::shared_ptr<Sprite> Load(const std::string& key, float rim = 0);
 
     virtual ~Sprite() = default;
     const std::string& Name() const { return _name; }

@@ -42,7 +42,7 @@ FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window
     gQuit = false;
     if (!_window) return;
     _window->MakeCurrent();
-    Graphics::Start();
+    Graphics::Start(_window->KeepsPicture());
     Scheduler::SetWakeUp([this] { _window->WakeUp(); });
 }
 

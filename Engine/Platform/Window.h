@@ -28,6 +28,7 @@ public:
     virtual void WakeUp() = 0;  // from any thread
 
     virtual void MakeCurrent() = 0;
+    virtual bool KeepsPicture() const { return false; }  // what was drawn is still there in the next frame
     // Shows what Graphics::Paint has drawn there.
     virtual void Present(std::span<const Rect> changed) = 0;
 };

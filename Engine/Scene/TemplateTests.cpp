@@ -2,13 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "Engine/Async/Scheduler.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Base/Time.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Scene/ComponentTypes.h"
-#include "Engine/Scene/World.h"
+#include "Engine/Scene/TestWorld.h"
 
 namespace quenrel {
 namespace {
@@ -48,9 +46,9 @@ public:
     Ref<Node> _missing;
 };
 
-class TemplateTest : public testing::Test {
+class TemplateTest : public TestWorld {
 protected:
-    void SetUp() override {
+    TemplateTest() {
         ComponentTypes::Add<Lamp>("Lamp");
         ComponentTypes::Add<BrightLamp>("BrightLamp");
         ComponentTypes::Add<Screen>("Screen");
@@ -66,7 +64,6 @@ protected:
     }
 
     TemporaryFolder _folder;
-    World _world;
     int _made = 0;
 };
 
@@ -181,7 +178,7 @@ TEST_F(TemplateTest, CheckFindsFieldsLeftEmpty) {
                 testing::UnorderedElementsAre(HasSubstr("Screen.xml:1: Screen finds no Box for its field box"),
                                               HasSubstr("nothing of the right kind on NextLamp"),
                                               HasSubstr("nothing of the right kind on Tabs")));
-    EXPECT_THAT(_world.Roots(), IsEmpty());
+    EXPECT_THAT(world.Roots(), IsEmpty());
 }
 
 TEST_F(TemplateTest, OtherFoldersAddAttributes) {
@@ -199,13 +196,11 @@ TEST_F(TemplateTest, OtherFoldersAddAttributes) {
 
 TEST_F(TemplateTest, ScenesAreTemplates) {
     Write("Scenes/MainMenu", R"(<node name="MainMenu"><Lamp/></node>)");
-    const Task<> load = _world.LoadScene("MainMenu");
-    EXPECT_TRUE(_world.LoadScene("Nowhere").IsFaulted());
-    Scheduler::RunFrame();
-    Scheduler::RunFrame();
+    const Task<> load = world.LoadScene("MainMenu");
+    EXPECT_TRUE(world.LoadScene("Nowhere").IsFaulted());
+    Frame();
     EXPECT_TRUE(load.IsDone());
-    EXPECT_TRUE(_world.Find<Lamp>());
-    Scheduler::Reset();
+    EXPECT_TRUE(world.Find<Lamp>());
 }
 
 TEST_F(TemplateTest, ColoursHaveNames) {

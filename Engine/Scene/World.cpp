@@ -44,7 +44,7 @@ Node* World::FindNode(std::string_view name) const {
 }
 
 Task<> World::LoadScene(std::string name) {
-    const std::function<void()> build = FindScene ? FindScene(name) : nullptr;
+    const std::function<void()> build = FindScene ? FindScene(name) : Template::FindScene(name);
     if (!build) throw std::runtime_error("There is no scene '" + name + "'");
     const uint64_t load = ++_lastLoad;
     co_await NextFrame{};

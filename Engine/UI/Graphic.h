@@ -34,6 +34,8 @@ struct UiMesh {
     // What lies between two of them; the inner edge is smooth only if it shows.
     void AddFrame(const Rect& outer, Corners outerCorners, const Rect& inner, Corners innerCorners, Color color,
                   bool innerEdgeShows = false);
+    // A line with round ends, clockwise from the top; an amount of 1 goes all the way round.
+    void AddArc(Vec2 center, float radius, float width, float amount, Color color = kWhite);
 };
 
 inline constexpr float kAnyWidth = std::numeric_limits<float>::infinity();
@@ -89,11 +91,13 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite);
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0..1: how much of it is there, in the fill's direction
-    enum class FillKind { All, Horizontal, Vertical, Radial };  // from the left, from below, clockwise from the top
+    // From the left, from below, clockwise from the top, and the same as a line in a ring.
+    enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
-    float radius = 0;  // rounds the corners, as in Card
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, catchesPointer)
+    float radius = 0;      // rounds the corners, as in Card
+    float thickness = 16;  // of a ring
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, thickness, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 
@@ -105,7 +109,7 @@ private:
     struct Look {
         FillKind fillKind;
         bool keepAspect;
-        float radius;
+        float radius, thickness;
         Sprite::View view;
         bool operator==(const Look&) const = default;
     };
@@ -124,7 +128,7 @@ class Card : public Graphic {
 public:
     Color ink = kInk, paint = kPaper, paper = kPaper;
     float line = 6, pool = 8;
-    float radius = 44;     // up to 1: a share of the height; negative: as round as it gets, and even
+    float radius = 0.42f;  // up to 1: a share of the height; negative: as round as it gets, and even
     bool uneven = true;    // corners as if cut by hand
     float crescent = 6;    // how wide it is; there is none where the paint is the paper's colour
     bool chosen = false;   // the tool that is open, the option that was picked
@@ -172,11 +176,13 @@ public:
     bool markup = true;  // off for names of other players: they are shown letter by letter
     bool rightToLeft = false;
     bool wraps = true;
+    Vec2 margin;    // kept free at the sides and the ends of the rectangle
     float rim = 0;  // a rim around the letters, this wide
     Color rimColor = kWhite;
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
-    FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, rim, rimColor, align, place, _color, catchesPointer)
+    FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, margin, rim, rimColor, align, place, _color,
+           catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // of the text at its full size
 
@@ -194,6 +200,7 @@ protected:
 
 private:
     Color ColorNow() const;
+    Rect TextArea() const;
     std::string _text;
     struct Picture;
     std::unique_ptr<Picture> _picture;

@@ -61,7 +61,7 @@ Rect Image::PictureArea() const {
 
 Image::Look Image::LookNow() const {
     const Vec2 pixels = PictureArea().Size() * _pixelsPerUnit;
-    return {fillKind, keepAspect, radius, _sprite ? _sprite->At(pixels) : Sprite::View{}};
+    return {fillKind, keepAspect, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
 }
 
 void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
@@ -76,7 +76,9 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     if (fillKind == FillKind::Vertical) shown.height = _fillAmount;
     if (_fillAmount <= 0 && fillKind != FillKind::All) return;
 
-    if (fillKind == FillKind::Radial && _fillAmount < 1) {
+    if (fillKind == FillKind::Ring) {
+        mesh.AddArc(whole.Center(), (std::min(whole.width, whole.height) - thickness) / 2, thickness, _fillAmount);
+    } else if (fillKind == FillKind::Radial && _fillAmount < 1) {
         AddRadial(mesh, whole, view.uv, _fillAmount);
     } else if (radius != 0) {
         const float round = radius < 0    ? std::min(whole.width, whole.height) / 2

@@ -85,12 +85,17 @@ void Label::SetText(std::string_view text) {
 Vec2 Label::PreferredSize(float width) const {
     TextStyle style = Picture::LookOf(*this).style;
     style.smallest = style.size;
-    const Vec2 text = TextLayout(RichText::Parse(_text, markup), style, {width, kAnyWidth}).Size();
-    return {std::ceil(text.x), text.y};
+    const Vec2 text = TextLayout(RichText::Parse(_text, markup), style, {width - 2 * margin.x, kAnyWidth}).Size();
+    return Vec2{std::ceil(text.x), text.y} + margin * 2;
 }
 
 bool Label::LooksDifferent() const {
     return Picture::LookOf(*this) != _picture->look || ColorNow() != _picture->color || rimColor != _picture->rimColor;
+}
+
+Rect Label::TextArea() const {
+    const Rect area = Area();
+    return Rect::Between(area.Min() + margin, area.Max() - margin);
 }
 
 Color Label::ColorNow() const { return LooksDisabled() ? kDisabledText.WithAlpha(_color.a) : _color; }
@@ -98,8 +103,8 @@ Color Label::ColorNow() const { return LooksDisabled() ? kDisabledText.WithAlpha
 void Label::Fill(UiMesh& mesh, float pixelsPerUnit) {
     Picture& picture = *_picture;
     const Picture::Look look = Picture::LookOf(*this);
-    if (look != picture.look || Area() != picture.area || pixelsPerUnit != picture.scale) {
-        picture.Draw(look, Area(), pixelsPerUnit);
+    if (look != picture.look || TextArea() != picture.area || pixelsPerUnit != picture.scale) {
+        picture.Draw(look, TextArea(), pixelsPerUnit);
     }
     picture.color = ColorNow();
     picture.rimColor = rimColor;
@@ -168,17 +173,17 @@ void Label::Picture::Cut(const TextLayout& layout, const std::vector<Vec2>& star
 // ----------------------------------------------------------------------------------------
 
 float Label::CaretAt(size_t index) const {
-    const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, Area().Size());
+    const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, TextArea().Size());
     const TextLayout::Line& line = layout.Lines().front();
     int x = 0;
     pango_layout_line_index_to_x(line.line, static_cast<int>(index), false, &x);
-    return (Area().width - line.width) * ShareOf(align) + static_cast<float>(x) / PANGO_SCALE;
+    return margin.x + (TextArea().width - line.width) * ShareOf(align) + static_cast<float>(x) / PANGO_SCALE;
 }
 
 size_t Label::IndexAt(float x) const {
-    const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, Area().Size());
+    const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, TextArea().Size());
     const TextLayout::Line& line = layout.Lines().front();
-    const float inLine = x - (Area().width - line.width) * ShareOf(align);
+    const float inLine = x - margin.x - (TextArea().width - line.width) * ShareOf(align);
     int index = 0, behind = 0;
     pango_layout_line_x_to_index(line.line, static_cast<int>(inLine * PANGO_SCALE), &index, &behind);
     std::string_view rest = std::string_view(_text).substr(static_cast<size_t>(index));

@@ -9,7 +9,7 @@ namespace {
 
 struct Words {
     Vec2 at{0.5f, 0.5f};  // shares of the parent
-    bool wide = false, tall = false, inset = false;
+    bool wide = false, tall = false, inset = false, half = false;
 };
 
 // Takes the words off the front of the text, up to the first that says something else.
@@ -33,6 +33,8 @@ Words TakeWords(std::string_view& text) {
             words.wide = words.tall = true;
         } else if (word == "inset") {
             words.inset = true;
+        } else if (word == "half") {
+            words.half = true;
         } else {
             return words;
         }
@@ -60,6 +62,10 @@ bool FromText(std::string_view text, Placing& value) {
         value = {{0, 0}, {1, 1}, {n[0], n[3]}, {-n[1], -n[2]}};
         return count == 4;
     }
+    if (words.half) {
+        value = {{0.25f, 0.25f}, {0.75f, 0.75f}, {}, {}};
+        return text.empty();
+    }
     if (count == 3 || (count < 2 && !(words.wide && words.tall))) return false;
     const Span x = SpanOf(words.wide, words.at.x, n[0], n[2]);
     const Span y = SpanOf(words.tall, words.at.y, count == 1 ? n[0] : n[1], n[3]);
@@ -71,7 +77,7 @@ bool PivotFromText(std::string_view text, Vec2& pivot) {
     if (FromText(text, pivot)) return true;
     const Words words = TakeWords(text);
     pivot = words.at;
-    return text.empty() && !words.wide && !words.tall && !words.inset;
+    return text.empty() && !words.wide && !words.tall && !words.inset && !words.half;
 }
 
 }  // namespace quenrel

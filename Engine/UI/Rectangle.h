@@ -10,6 +10,7 @@
 //   rect="left tall 480 40"             480 wide, and as tall as the parent but for a margin of 40
 //   rect="top wide 40 120"              120 high, and as wide as the parent but for a margin of 40
 //   rect="inset 18 18 18 84"            margins at the left, right, top and bottom
+//   rect="half"                         half as wide and as high as the parent, in its middle: icons on buttons
 //
 // Widgets turn, grow and shrink about their middle. What shall grow from an edge says so: pivot="top", pivot="left top"
 // or pivot="0.2 1". It comes after `rect` and moves nothing.

@@ -90,4 +90,34 @@ void UiMesh::AddFrame(const Rect& outer, Corners outerCorners, const Rect& inner
     }
 }
 
+void UiMesh::AddArc(Vec2 center, float radius, float width, float amount, Color color) {
+    if (radius <= 0 || amount <= 0) return;
+    const Rgba8 c = Rgba8::From(color);
+    const auto out = [](float turn) { return Vec2{std::sin(turn * 2 * kPi), std::cos(turn * 2 * kPi)}; };
+    const float half = width / 2;
+    const int steps = std::max(1, static_cast<int>(std::ceil(4 * static_cast<float>(StepsOf(radius + half)) * amount)));
+    auto first = static_cast<uint32_t>(vertices.size());
+    for (int i = 0; i <= steps; ++i) {
+        const Vec2 way = out(amount * static_cast<float>(i) / static_cast<float>(steps));
+        vertices.push_back({center + way * (radius + half), {}, c, Rim::Left(way)});
+        vertices.push_back({center + way * (radius - half), {}, c, Rim::Right(way)});
+        const uint32_t b = first + 2 * static_cast<uint32_t>(i), a = b - 2;
+        if (i > 0) indices.insert(indices.end(), {a, b, a + 1, a + 1, b, b + 1});
+    }
+    if (amount >= 1) return;
+    for (const bool isEnd : {false, true}) {
+        const Vec2 way = out(isEnd ? amount : 0), ahead = Vec2{way.y, -way.x} * (isEnd ? 1.0f : -1.0f);
+        first = static_cast<uint32_t>(vertices.size());
+        const int round = std::max(4, 2 * StepsOf(half));
+        vertices.push_back({center + way * radius, {}, c, {}});
+        for (int i = 0; i <= round; ++i) {
+            const float angle = kPi * static_cast<float>(i) / static_cast<float>(round);
+            const Vec2 edge = way * std::cos(angle) + ahead * std::sin(angle);
+            vertices.push_back({center + way * radius + edge * half, {}, c, Rim::Out(edge)});
+            const uint32_t at = first + 1 + static_cast<uint32_t>(i);
+            if (i > 0) indices.insert(indices.end(), {first, at - 1, at});
+        }
+    }
+}
+
 }  // namespace quenrel

@@ -69,7 +69,7 @@ Task<Ref<Component>> AssetProvider::InstantiateFromCatalog(std::string address, 
     _catalogInstances.push_back(instance);
     Component* component = ct.IsCancelled() ? nullptr : wanted.find(*instance);
     if (!component) {
-        if (!ct.IsCancelled()) LogError("[AssetProvider] '" + address + "' has no " + detail::TypeName(wanted.type));
+        if (!ct.IsCancelled()) LogError("[AssetProvider] '" + address + "' has no " + TypeName(wanted.type));
         ReleaseInstance(instance.Get());
     }
     co_return component;

@@ -1,0 +1,247 @@
+#include "Engine/Graphics/SvgSprite.h"
+
+#include <librsvg/rsvg.h>
+
+#include <charconv>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "Engine/Async/Workers.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Text.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr int kLargestSide = 4096;
+// A size that only passes by, while something grows or a list is resized, isn't worth a picture of its own.
+constexpr int kAsksForAPicture = 3;
+constexpr int kAtOnce = 4;  // workers that rasterise side by side, so that others find one too
+constexpr int64_t kFramesKept = 120;
+constexpr size_t kBytesKept = 48 << 20;
+constexpr size_t kSmall = 64 << 10;  // icons stay: they come back with every dialog, and at once
+
+struct PixelSize {
+    int width = 0, height = 0;
+    bool operator==(const PixelSize&) const = default;
+    size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Rgba8); }
+};
+
+// Everything a worker needs to know.
+struct Drawing {
+    Path file;
+    Vec2 size;  // natural
+    float rim;
+};
+
+template <class T>
+using Owned = std::unique_ptr<T, void (*)(T*)>;
+
+// Everything in white, filled and with wide lines: what a sticker is cut out of.
+std::string RimStyle(float width) {
+    std::ostringstream style;
+    style << "* { fill: #fff !important; stroke: #fff !important; stroke-width: " << width
+          << " !important; stroke-linejoin: round !important; stroke-linecap: round !important; }";
+    return std::move(style).str();
+}
+
+Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
+    const std::string svg = Files::Read(drawing.file);
+    const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height),
+                                         cairo_surface_destroy);
+    const Owned<cairo_t> context(cairo_create(surface.get()), cairo_destroy);
+    cairo_scale(context.get(), size.width / static_cast<double>(drawing.size.x),
+                size.height / static_cast<double>(drawing.size.y));
+    const RsvgRectangle place{0, 0, static_cast<double>(drawing.size.x), static_cast<double>(drawing.size.y)};
+
+    auto draw = [&](const std::string& style) {
+        GError* error = nullptr;
+        const Owned<RsvgHandle> handle(
+            rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
+            [](RsvgHandle* h) { g_object_unref(h); });
+        if (handle && !style.empty()) {
+            rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()), style.size(),
+                                       nullptr);
+        }
+        if (handle && rsvg_handle_render_document(handle.get(), context.get(), &place, &error)) return;
+        const std::string reason = error ? error->message : "unknown error";
+        g_clear_error(&error);
+        throw std::runtime_error(reason);
+    };
+    if (drawing.rim > 0) draw(RimStyle(drawing.rim));
+    draw("");
+    cairo_surface_flush(surface.get());
+    return FromCairo(cairo_image_surface_get_data(surface.get()), size.width, size.height,
+                     cairo_image_surface_get_stride(surface.get()));
+}
+
+class SvgSprite;
+std::vector<SvgSprite*> gSprites;  // those with pictures, or that want some
+int64_t gFrame = 0;
+// How many workers are at it. Each start of the device has a count of its own: who began before it doesn't matter.
+std::shared_ptr<int> gRasterising = std::make_shared<int>(0);
+
+class SvgSprite : public Sprite, public std::enable_shared_from_this<SvgSprite> {
+public:
+    SvgSprite(std::string name, Drawing drawing) : _drawing(std::move(drawing)) {
+        _name = std::move(name);
+        _size = _drawing.size;
+    }
+    ~SvgSprite() override { std::erase(gSprites, this); }
+
+    View At(Vec2 pixels) const override {
+        auto side = [](float length) {
+            return std::isfinite(length) ? std::clamp(static_cast<int>(std::ceil(length - 0.01f)), 1, kLargestSide) : 1;
+        };
+        const PixelSize size{side(pixels.x), side(pixels.y)};
+        if (_pictures.empty()) gSprites.push_back(const_cast<SvgSprite*>(this));
+        auto found = std::ranges::find(_pictures, size, &Picture::size);
+        if (found == _pictures.end()) found = _pictures.insert(_pictures.end(), Picture{.size = size});
+        if (found->lastAsked != gFrame) ++found->asks;
+        found->lastAsked = gFrame;
+        if (found->texture) return {found->texture, kAll};
+
+        const Picture* nearest = nullptr;
+        auto distance = [&](const Picture& p) { return std::abs(p.size.width - size.width); };
+        for (Picture& picture : _pictures) {
+            if (!picture.texture || (nearest && distance(picture) >= distance(*nearest))) continue;
+            picture.lastAsked = gFrame;
+            nearest = &picture;
+        }
+        return {nearest ? nearest->texture : nullptr, kAll};
+    }
+
+    Rect VisiblePart() const override {
+        if (!_visible) {
+            const float scale = 128 / std::max(_size.x, _size.y);
+            try {
+                const Bitmap small = Rasterise(_drawing, {std::max(1, RoundHalfEven(_size.x * scale)),
+                                                          std::max(1, RoundHalfEven(_size.y * scale))});
+                _visible = VisiblePartOf(small, kAll);
+            } catch (...) {
+                _visible = Rect{};
+                LogException("The picture '" + _name + "' can't be drawn");
+            }
+        }
+        return *_visible;
+    }
+
+private:
+    friend void quenrel::TendSvgPictures();
+    friend void quenrel::DropSvgPictures();
+
+    static constexpr Rect kAll{0, 0, 1, 1};
+    struct Picture {
+        PixelSize size;
+        std::shared_ptr<Texture> texture{};
+        int asks = 0;
+        int64_t lastAsked = -1;
+        bool isComing = false;
+    };
+
+    bool HasPicture() const {
+        return std::ranges::any_of(_pictures, [](const Picture& p) { return p.texture || p.isComing; });
+    }
+    bool IsDue(const Picture& p) const {
+        return !p.texture && !p.isComing && !_isBroken && p.lastAsked >= gFrame - 1 &&
+               (p.asks >= kAsksForAPicture || !HasPicture());
+    }
+    void Begin(Picture& picture) {
+        picture.isComing = true;
+        ++*gRasterising;
+        const auto result = Background(
+            [drawing = _drawing, size = picture.size] { return std::make_shared<Bitmap>(Rasterise(drawing, size)); });
+        result.Then([weak = weak_from_this(), size = picture.size, result, rasterising = gRasterising] {
+            --*rasterising;
+            if (const auto sprite = weak.lock()) sprite->Arrive(size, result);
+        });
+    }
+    void Arrive(PixelSize size, const Task<std::shared_ptr<Bitmap>>& result) {
+        const auto picture = std::ranges::find(_pictures, size, &Picture::size);
+        if (picture == _pictures.end()) return;
+        picture->isComing = false;
+        if (result.IsFaulted()) {
+            _isBroken = true;
+            LogException("The picture '" + _name + "' can't be drawn", result.Fault());
+        } else {
+            picture->texture = Texture::From(std::move(*result.Result()));
+        }
+    }
+
+    Drawing _drawing;
+    bool _isBroken = false;
+    mutable std::vector<Picture> _pictures;
+    mutable std::optional<Rect> _visible;
+};
+
+float Length(const pugi::xml_node& svg, const char* name) {
+    const std::string_view text = svg.attribute(name).value();
+    float value = 0;
+    std::from_chars(text.data(), text.data() + text.size(), value);
+    return text.ends_with('%') ? 0 : value;
+}
+
+}  // namespace
+
+std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result parsed = document.load_file(file.c_str());
+    const pugi::xml_node svg = document.child("svg");
+    Vec2 size{Length(svg, "width"), Length(svg, "height")};
+    if (!(size.x > 0 && size.y > 0)) {
+        std::istringstream box(svg.attribute("viewBox").value());
+        float x = 0, y = 0;
+        box >> x >> y >> size.x >> size.y;
+    }
+    if (!parsed || !(size.x > 0 && size.y > 0)) {
+        LogError("The picture " + file.string() + " is damaged: " + (parsed ? "it has no size" : parsed.description()));
+        return nullptr;
+    }
+    return std::make_shared<SvgSprite>(key.substr(key.rfind('/') + 1), Drawing{file, size, rim});
+}
+
+void TendSvgPictures() {
+    ++gFrame;
+    struct Entry {
+        SvgSprite* sprite;
+        SvgSprite::Picture* picture;
+    };
+    thread_local std::vector<Entry> wanted, unseen;
+    wanted.clear();
+    unseen.clear();
+    size_t bytes = 0;
+    for (SvgSprite* sprite : gSprites) {
+        for (SvgSprite::Picture& picture : sprite->_pictures) {
+            if (sprite->IsDue(picture)) wanted.push_back({sprite, &picture});
+            if (picture.lastAsked < gFrame - 1 && !picture.isComing) unseen.push_back({sprite, &picture});
+            if (picture.texture) bytes += picture.size.Bytes();
+        }
+    }
+    // The latest wishes first: who scrolls wants to see where the list stops.
+    for (size_t i = wanted.size(); i-- > 0 && *gRasterising < kAtOnce;) wanted[i].sprite->Begin(*wanted[i].picture);
+
+    std::ranges::sort(unseen, {}, [](const Entry& entry) { return entry.picture->lastAsked; });
+    bool dropped = false;
+    for (const Entry& entry : unseen) {
+        const bool isOld = entry.picture->lastAsked < gFrame - kFramesKept;
+        const size_t size = entry.picture->texture ? entry.picture->size.Bytes() : 0;
+        if (bytes <= kBytesKept && !(isOld && (size == 0 || size > kSmall))) continue;
+        bytes -= size;
+        entry.picture->size = {};
+        dropped = true;
+    }
+    if (!dropped) return;
+    for (SvgSprite* sprite : gSprites) {
+        std::erase_if(sprite->_pictures, [](const auto& picture) { return picture.size == PixelSize{}; });
+    }
+    std::erase_if(gSprites, [](const SvgSprite* sprite) { return sprite->_pictures.empty(); });
+}
+
+void DropSvgPictures() {
+    for (SvgSprite* sprite : gSprites) sprite->_pictures.clear();
+    gSprites.clear();
+    gRasterising = std::make_shared<int>(0);
+}
+
+}  // namespace quenrel

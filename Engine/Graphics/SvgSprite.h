@@ -1,0 +1,17 @@
+// Vector pictures: workers rasterise them at the sizes at which they are shown.
+#pragma once
+
+#include "Engine/Data/Files.h"
+#include "Engine/Graphics/Sprite.h"
+
+namespace quenrel {
+
+// Broken files give none, with a log line.
+std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim);
+
+// Once a frame: begins with the pictures that were asked for, and lets go of those that nobody shows any more.
+void TendSvgPictures();
+// Lets go of all of them.
+void DropSvgPictures();
+
+}  // namespace quenrel
