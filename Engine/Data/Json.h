@@ -38,33 +38,14 @@ T FromJson(std::string_view text);
 namespace detail {
 
 template <class T>
-concept IsPointer = requires(const T& t) {
-    *t;
-    t.has_value();
-}
-|| requires(const T& t) {
-    *t;
-    t.get();
-};
+concept MayBeNone =
+    std::is_same_v<T, std::optional<typename T::value_type>> || std::is_object_v<typename T::element_type>;
 template <class T>
-concept IsMap = requires {
-    typename T::mapped_type;
-}
-&&std::is_same_v<typename T::key_type, std::string>;
+concept IsMap = std::is_same_v<typename T::key_type, std::string> && std::is_object_v<typename T::mapped_type>;
 template <class T>
-concept IsList = requires(T& t) {
-    t.emplace_back();
-    t.clear();
-}
-&&!std::is_same_v<T, std::string>;
+concept IsList = std::is_same_v<T, std::vector<typename T::value_type>>;
 template <class T>
-concept HasTextForm = requires(const T& t) {
-    { T::FromText(std::string_view(t.ToText())) } -> std::same_as<std::optional<T>>;
-};
-template <class T>
-concept IsJsonValue = requires(JsonWriter& out, const T& t) {
-    out.Value(t);
-};
+concept HasTextForm = std::is_same_v<decltype(T::FromText(std::declval<T>().ToText())), std::optional<T>>;
 
 template <class T>
 void WriteJson(JsonWriter& out, const T& value) {
@@ -83,11 +64,11 @@ void WriteJson(JsonWriter& out, const T& value) {
         }
     } else if constexpr (std::is_same_v<T, std::string>) {
         out.Text(value);
-    } else if constexpr (IsJsonValue<T>) {
+    } else if constexpr (requires { out.Value(value); }) {
         out.Value(value);
     } else if constexpr (HasTextForm<T>) {
         out.Text(value.ToText());
-    } else if constexpr (IsPointer<T>) {
+    } else if constexpr (MayBeNone<T>) {
         if (value) {
             WriteJson(out, *value);
         } else {
@@ -111,7 +92,7 @@ void WriteJson(JsonWriter& out, const T& value) {
         static_assert(HasFields<T>, "this type has no FIELDS and no other form in JSON");
         out.Begin('{');
         ForEachField(value, [&]<class Member>(const char* name, const Member& member) {
-            if constexpr (IsPointer<Member>) {
+            if constexpr (MayBeNone<Member>) {
                 if (!member && out.style.leaveOutNone) return;
             }
             out.Key(name);
@@ -150,7 +131,7 @@ void ReadJson(JsonReader& in, T& value) {
         const std::optional<T> read = T::FromText(text);
         if (!read) in.Fail("this makes no sense: " + text);
         value = *read;
-    } else if constexpr (IsPointer<T>) {
+    } else if constexpr (MayBeNone<T>) {
         if constexpr (requires { typename T::element_type; }) {
             auto pointed = std::make_unique<std::remove_const_t<typename T::element_type>>();
             ReadJson(in, *pointed);

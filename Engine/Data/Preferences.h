@@ -7,6 +7,7 @@
 
 namespace quenrel {
 
+// Until Open they live in memory alone, which is what most tests want.
 struct Preferences {
     static bool Has(std::string_view key);
     static int GetInt(std::string_view key, int fallback = 0);
@@ -14,8 +15,8 @@ struct Preferences {
     static void SetInt(std::string_view key, int value);
     static void SetText(std::string_view key, std::string_view value);
     static void Delete(std::string_view key);
-    // What was set before this call survives a kill that comes after it. Never holds up a frame for the disk's sake
-    // unless it must; a failure is logged and tried again with the next save.
+    // What was set before this call survives a kill that comes after it. It doesn't wait for the disk: a copy that
+    // outlives a power cut follows on a worker. A failure is logged and tried again with the next save.
     static void Save();
 
     // Reads preferences.json of the player's folder. A damaged file is put aside under another name, with a log line,

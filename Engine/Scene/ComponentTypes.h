@@ -31,7 +31,6 @@ struct ComponentType {
     std::vector<ComponentField> fields;
 };
 void AddComponentType(std::string name, ComponentType type);
-ComponentType* FindComponentType(std::string_view name);
 
 template <class T>
 bool Refer(Node& node, Ref<T>& member) {

@@ -88,6 +88,7 @@ public:
     const std::string& Key() const { return _key; }
 
     // For the test that reads every template: unknown words, values that make no sense, and fields left without a node.
+    // Makes one copy on a hidden node.
     static std::vector<std::string> Check(const std::string& key);
 
     // What World::LoadScene makes scenes from: the templates below Resources/Scenes/.
