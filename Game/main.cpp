@@ -1,13 +1,15 @@
 #include <cstdio>
 
-#include "Engine/Platform/FrameLoop.h"
+#include "Engine/Platform/System.h"
+#include "Game/GameApp.h"
 
 using namespace quenrel;
 
-int main() {
+int main(int argc, char** argv) {
     try {
-        FrameLoop loop(OpenWindow({}));
-        loop.Run();
+        if (argc > 1) Links::SetLaunchUrl(argv[1]);
+        GameApp game(OpenWindow({}));
+        game.loop.Run();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -72,5 +72,17 @@ TEST(Files, MissingIsNotBroken) {
     EXPECT_THROW(Files::WriteAtomically("/proc/none/file", "x"), IoError);
 }
 
+TEST(Files, FoldersFollowTheDesktop) {
+    const auto withVariable = [](const char* value) {
+        const std::string before = std::getenv("XDG_DATA_HOME") ? std::getenv("XDG_DATA_HOME") : "";
+        setenv("XDG_DATA_HOME", value, 1);
+        const Path folder = Files::DataFolder();
+        before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
+        return folder;
+    };
+    EXPECT_EQ(withVariable("/data"), "/data/quenrel");
+    EXPECT_THAT(withVariable("relative").string(), testing::EndsWith("/.local/share/quenrel")) << "to be ignored";
+}
+
 }  // namespace
 }  // namespace quenrel

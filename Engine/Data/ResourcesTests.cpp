@@ -12,11 +12,11 @@ using testing::ElementsAre;
 class ResourcesTest : public testing::Test {
 protected:
     void SetUp() override {
-        Files::WriteAtomically(_folder / "secret.svg", "not shipped");
+        Files::WriteAtomically(_folder / "secret.svg", "not shipped", Survives::Kill);
         for (const char* file :
              {"UI/Icons/Next.svg", "UI/Icons/Next.png", "UI/Icons/Photo.png", "Drawings/Cats/Tom 2.svg",
               "Drawings/Cats/Tom.svg", "Drawings/Ship/Ship 0.svg", "Drawings/Readme.txt"}) {
-            Files::WriteAtomically(_folder / "Resources" / file, file);
+            Files::WriteAtomically(_folder / "Resources" / file, file, Survives::Kill);
         }
         Resources::Open(_folder / "Resources");
     }

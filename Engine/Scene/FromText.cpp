@@ -59,6 +59,7 @@ bool FromText(std::string_view text, bool& value) {
 }
 
 bool FromText(std::string_view text, int& value) { return ReadNumber(text, value); }
+bool FromText(std::string_view text, uint32_t& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, float& value) { return ReadNumber(text, value); }
 
 bool FromText(std::string_view text, std::string& value) {

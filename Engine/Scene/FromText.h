@@ -17,6 +17,7 @@ namespace quenrel {
 
 bool FromText(std::string_view text, bool& value);  // "true", "false"
 bool FromText(std::string_view text, int& value);
+bool FromText(std::string_view text, uint32_t& value);
 bool FromText(std::string_view text, float& value);
 bool FromText(std::string_view text, std::string& value);
 bool FromText(std::string_view text, Vec2& value);   // "1 2", or "1" for both

@@ -14,7 +14,7 @@ World* gWorld = nullptr;
 
 }  // namespace
 
-std::function<std::function<void()>(const std::string&)> World::FindScene = &Template::FindScene;
+std::function<std::function<void()>(const std::string&)> World::FindScene;
 std::function<void()> World::BeforeFreeing;
 
 World::World() {

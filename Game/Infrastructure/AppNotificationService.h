@@ -20,9 +20,9 @@ private:
     void PostTryShowNext();
     void TryShowNext();
 
-    std::mutex _mutex;  // over everything below
+    std::mutex _mutex;                                                                       // over everything below
     std::map<AppNotificationPriority, std::deque<AppNotification>, std::greater<>> _queues;  // none is empty
-    std::set<std::string> _dedupKeys;  // of what waits or shows
+    std::set<std::string> _dedupKeys;                                                        // of what waits or shows
     std::string _currentDedupKey;
     bool _busy = false;
 };

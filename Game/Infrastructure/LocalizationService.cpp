@@ -91,10 +91,10 @@ std::string LocalizationService::DeviceCulture() const {
 
 std::string LocalizationService::DeviceLanguageCode() const {
     static const std::map<std::string, std::string> codes = {
-        {"Arabic", "ar"},     {"Czech", "cs"},      {"Dutch", "nl"},   {"English", "en"}, {"French", "fr"},
-        {"German", "de"},     {"Indonesian", "id"}, {"Italian", "it"}, {"Polish", "pl"},  {"Portuguese", "pt"},
-        {"Romanian", "ro"},   {"Russian", "ru"},    {"Spanish", "es"}, {"Turkish", "tr"}, {"Ukrainian", "uk"},
-        {"Vietnamese", "vi"},
+        {"Arabic", "ar"},  {"Czech", "cs"},      {"Dutch", "nl"},      {"English", "en"},
+        {"French", "fr"},  {"German", "de"},     {"Indonesian", "id"}, {"Italian", "it"},
+        {"Polish", "pl"},  {"Portuguese", "pt"}, {"Romanian", "ro"},   {"Russian", "ru"},
+        {"Spanish", "es"}, {"Turkish", "tr"},    {"Ukrainian", "uk"},  {"Vietnamese", "vi"},
     };
     const auto code = codes.find(_device.name);
     return code != codes.end() ? code->second : "en";

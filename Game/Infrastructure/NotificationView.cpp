@@ -16,10 +16,14 @@ void NotificationView::Setup(const AppNotification& notification) {
 
 Color NotificationView::ColorOf(AppNotificationType type) const {
     switch (type) {
-        case AppNotificationType::Warning: return _warningColor;
-        case AppNotificationType::Error: return _errorColor;
-        case AppNotificationType::ConnectionLost: return _connectionLostColor;
-        default: return _infoColor;
+        case AppNotificationType::Warning:
+            return _warningColor;
+        case AppNotificationType::Error:
+            return _errorColor;
+        case AppNotificationType::ConnectionLost:
+            return _connectionLostColor;
+        default:
+            return _infoColor;
     }
 }
 

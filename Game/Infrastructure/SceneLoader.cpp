@@ -7,9 +7,18 @@
 namespace quenrel {
 
 Task<> SceneLoader::LoadAsync(SceneEnum scene) {
-    static constexpr std::array<const char*, 12> kNames = {
-        "Bootstrap",       "MainMenu",                "Game", "Sketchbook", "DrawingReplay", "GroupPreview",
-        "MultiplayerGame", "RealtimeMultiplayerGame", "Room", "Profile",    "DadiZaze",      "AvatarEditor"};
+    static constexpr std::array<const char*, 12> kNames = {"Bootstrap",
+                                                           "MainMenu",
+                                                           "Game",
+                                                           "Sketchbook",
+                                                           "DrawingReplay",
+                                                           "GroupPreview",
+                                                           "MultiplayerGame",
+                                                           "RealtimeMultiplayerGame",
+                                                           "Room",
+                                                           "Profile",
+                                                           "DadiZaze",
+                                                           "AvatarEditor"};
     return LoadAsync(kNames.at(static_cast<size_t>(scene)));
 }
 

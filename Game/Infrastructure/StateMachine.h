@@ -8,9 +8,7 @@
 // started with stops without touching anything.
 #pragma once
 
-#include <memory>
 #include <typeindex>
-#include <unordered_map>
 
 #include "Engine/Base/Event.h"
 #include "Engine/Scene/Container.h"
@@ -49,16 +47,14 @@ private:
     template <class TState>
     TState& Change() {
         if (_activeState) _activeState->Exit();
-        std::unique_ptr<IExitableState>& state = _states[typeid(TState)];
-        if (!state) state = _container.Make<TState>();
-        _activeState = state.get();
+        TState& state = _container.Get<TState>();  // made on its first entry, the same from then on
+        _activeState = &state;
         ActiveStateChanged.Raise(_activeState, typeid(TState));
-        return dynamic_cast<TState&>(*state);
+        return state;
     }
     void Refuse();  // the present state stays, and the player is told
 
     Container& _container;
-    std::unordered_map<std::type_index, std::unique_ptr<IExitableState>> _states;  // each made on its first entry
     IExitableState* _activeState = nullptr;
 };
 

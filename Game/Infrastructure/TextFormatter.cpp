@@ -17,8 +17,8 @@ std::string TextFormatter::FormatTemplate(const std::string& text, const TextArg
         const std::string_view name = rest.substr(open + 1, close - open - 1);
         const auto arg = std::ranges::find(args, name, &TextArgs::value_type::first);
         formatted += rest.substr(0, open);
-        formatted += !name.empty() && arg != args.end() ? std::string_view(arg->second)
-                                                        : rest.substr(open, close - open + 1);
+        formatted +=
+            !name.empty() && arg != args.end() ? std::string_view(arg->second) : rest.substr(open, close - open + 1);
         rest.remove_prefix(close + 1);
     }
     return formatted.append(rest);

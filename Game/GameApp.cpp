@@ -1,0 +1,43 @@
+#include "Game/GameApp.h"
+
+#include "Engine/Data/Preferences.h"
+#include "Engine/Data/Resources.h"
+#include "Engine/Graphics/GraphicsTypes.h"
+#include "Engine/UI/UiTypes.h"
+#include "Game/Infrastructure/BootstrapInstaller.h"
+#include "Game/Infrastructure/GameBootstrapper.h"
+#include "Game/Infrastructure/InfrastructureTypes.h"
+
+namespace quenrel {
+
+namespace {
+
+// Beside the program, or above the build folder that it is in.
+Path FindResources() {
+    const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    for (const Path& folder : {program, program.parent_path()}) {
+        if (std::filesystem::is_directory(folder / "Resources")) return folder / "Resources";
+    }
+    throw std::runtime_error("The folder Resources is missing beside " + program.string());
+}
+
+void AddComponentTypes() {
+    AddGraphicsTypes();
+    AddUiTypes();
+    AddInfrastructureTypes();
+}
+
+}  // namespace
+
+GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
+    : loop(std::move(window)) {
+    Resources::Open(FindResources());
+    Preferences::Open();
+    AddComponentTypes();
+    BootstrapInstaller::InstallBindings(services);
+    if (adapt) adapt(services);
+    BootstrapInstaller::BuildEagerServices(services);
+    Node::Create("GameBootstrapper").Add<GameBootstrapper>().Construct(&services.Get<StateMachine>());
+}
+
+}  // namespace quenrel
