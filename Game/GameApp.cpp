@@ -4,6 +4,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
@@ -25,6 +26,7 @@ void AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
     AddInfrastructureTypes();
+    AddDrawingLibraryTypes();
 }
 
 }  // namespace
