@@ -4,6 +4,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
@@ -25,6 +26,7 @@ Path FindResources() {
 void AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
+    AddDrawScriptsTypes();
     AddInfrastructureTypes();
     AddDrawingLibraryTypes();
 }
