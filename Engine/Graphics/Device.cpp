@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Glow.h"
 #include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/OverlayPainter.h"
 #include "Engine/Graphics/SvgSprite.h"
@@ -13,6 +14,7 @@ namespace quenrel {
 namespace {
 
 std::unique_ptr<Surface> gPicture;  // of the screen; none when the window keeps it
+std::unique_ptr<Glow> gGlow;
 bool gWindowKeepsPicture = false;
 bool gPaintAll = true;
 Damage gDamage;
@@ -41,6 +43,7 @@ void Graphics::Stop() {
     WorldPainter::Stop();
     DropSvgPictures();
     gPicture.reset();
+    gGlow.reset();
     Gpu::Stop();
 }
 
@@ -53,16 +56,43 @@ bool Graphics::IsSoftware() {
 
 void Graphics::PaintAll() { gPaintAll = true; }
 
+namespace {
+
+// The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
+void PaintGlowingWorld() {
+    const View& view = WorldPainter::GetView();
+    if (!gGlow) gGlow = std::make_unique<Glow>();
+    Surface& world = gGlow->World(view);
+    const std::vector<Rect> changed(gDamage.Parts().begin(), gDamage.Parts().end());
+    if (changed.empty()) return;
+    Gpu::DrawInto(world);
+    for (const Rect& part : changed) WorldPainter::Paint(part);
+    for (const Rect& part : changed) gDamage.Add(Grown(part, gGlow->Reach(view)));
+    for (const Rect& part : gDamage.Parts()) gGlow->Update(view, part);
+}
+
+}  // namespace
+
 std::span<const Rect> Graphics::Paint() {
     TendSvgPictures();
     gDamage.Reset(Screen::Width(), Screen::Height());
     if (std::exchange(gPaintAll, false)) gDamage.AddAll();
     WorldPainter::AddChanges(gDamage);
+    const bool glows = WorldPainter::Glows();
+    if (glows) {
+        PaintGlowingWorld();
+    } else {
+        gGlow.reset();
+    }
     OverlayPainter::AddChanges(gDamage);
     if (gDamage.IsEmpty()) return {};
     DrawIntoPicture();
     for (const Rect& part : gDamage.Parts()) {
-        WorldPainter::Paint(part);
+        if (glows) {
+            gGlow->Paint(part);
+        } else {
+            WorldPainter::Paint(part);
+        }
         OverlayPainter::Paint(part);
     }
     return gDamage.Parts();

@@ -52,8 +52,8 @@ private:
     Rect _pixels;
     View _view;  // that the pixels belong to
 
-    int _still = 0;    // frames
-    int _patience = 8; // so many of them make it dry
+    int _still = 0;     // frames
+    int _patience = 8;  // so many of them make it dry
     // Of what changes again and again: what was drawn last, to draw anew only where that differs.
     std::vector<Vertex> _vertices;
     std::vector<uint32_t> _indices;

@@ -14,7 +14,7 @@ namespace {
 struct Shape {
     std::shared_ptr<Texture> texture;
     Rect clip;
-    Rect pixels;  // where it can be seen
+    Rect pixels;          // where it can be seen
     size_t first, count;  // of the indices
     bool isSmooth;        // some of its vertices have a rim
 };
@@ -119,7 +119,8 @@ void OverlayPainter::AddChanges(Damage& damage) {
 
 void OverlayPainter::Paint(const Rect& part) {
     if (!std::exchange(gIsSent, true)) Gpu::SetLoose(gVertices, gIndices);
-    const Mat4 toClip = Mat4::Ortho(0, static_cast<float>(Screen::Width()), 0, static_cast<float>(Screen::Height()), -1, 1);
+    const Mat4 toClip =
+        Mat4::Ortho(0, static_cast<float>(Screen::Width()), 0, static_cast<float>(Screen::Height()), -1, 1);
     for (size_t i = 0; i < gShapes.size();) {
         const Shape& shape = gShapes[i++];
         if (!shape.pixels.Overlaps(part)) continue;

@@ -1,6 +1,7 @@
 #include "Engine/Graphics/WorldPainter.h"
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Glow.h"
 #include "Engine/Graphics/KeptPicture.h"
 
 namespace quenrel {
@@ -93,6 +94,7 @@ void WorldPainter::Stop() {
 }
 
 bool WorldPainter::Glows() { return gShown.glow; }
+const View& WorldPainter::GetView() { return gShown.view; }
 
 void WorldPainter::AddChanges(Damage& damage) {
     const Shown shown = WhatToShow();
@@ -144,14 +146,19 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
     const View view{camera.ToClip(aspect), surface.Width(), surface.Height()};
     Damage all;
     all.Reset(view.width, view.height);
-    std::ranges::sort(gItems, InOrder);
-    Gpu::DrawInto(surface);
+    Glow glow;
+    Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
     Gpu::Clear(camera.background);
+    std::ranges::sort(gItems, InOrder);
     for (const auto& item : gItems) {
         Item fresh(const_cast<Renderer&>(item->Who()));
         fresh.Update(view, camera.cullingMask, all);
         if (fresh.Pixels().Overlaps(all.All())) fresh.Draw(view, all.All());
     }
+    if (!camera.glow) return;
+    glow.Update(view, all.All());
+    Gpu::DrawInto(surface);
+    glow.Paint(all.All());
 }
 
 }  // namespace quenrel
