@@ -37,8 +37,12 @@ struct Anchors {
     static void Say(const std::string& figure, double value, const std::string& unit);
 
     template <class Work>
+    static double Microseconds(Work work) {
+        return MedianMicroseconds([](void* w) { (*static_cast<Work*>(w))(); }, &work);
+    }
+    template <class Work>
     static void SayTime(const std::string& figure, Work work) {
-        Say(figure, MedianMicroseconds([](void* w) { (*static_cast<Work*>(w))(); }, &work), "us");
+        Say(figure, Microseconds(std::move(work)), "us");
     }
 
 private:
