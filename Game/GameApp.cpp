@@ -5,6 +5,7 @@
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
+#include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
@@ -27,6 +28,7 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddDrawingLibraryTypes();
 }
 
 }  // namespace
@@ -34,6 +36,9 @@ void AddComponentTypes() {
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
     Resources::Open(FindResources());
+    // A drawing's file is its picture as well.
+    Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
+    Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");
     Preferences::Open();
     AddComponentTypes();
     BootstrapInstaller::InstallBindings(services);
