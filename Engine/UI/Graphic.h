@@ -27,6 +27,9 @@ struct UiMesh {
         float radius = 0, uneven = 1;
     };
 
+    // With its edges moved to whole pixels.
+    static Rect OnPixels(const Rect& rect, float pixelsPerUnit);
+
     void Clear();
     void AddQuad(const Rect& rect, const Rect& uv = {0, 0, 1, 1}, Color color = kWhite);
     // These have smooth edges. `uv` belongs to the whole rectangle.
@@ -69,8 +72,8 @@ protected:
     virtual float Overhang() const { return 0; }  // how far it may draw beyond its rectangle
     virtual Rect TouchArea() const { return Area(); }
     virtual Vec2 Shift() const { return {}; }  // moves it and everything below its node
-    // Pixel pictures such as text are kept on whole pixels while they are neither scaled nor turned.
-    virtual bool IsPixelPicture() const { return false; }
+    // While they are neither scaled nor turned, the graphics below keep to whole pixels: that makes them sharp.
+    virtual bool IsOnPixels() const { return false; }
     Color _color;
 
 private:
@@ -104,6 +107,7 @@ public:
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
     bool LooksDifferent() const override { return LookNow() != _filled; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
@@ -130,7 +134,7 @@ public:
     float line = 6, pool = 8;
     float radius = 0.42f;  // up to 1: a share of the height; negative: as round as it gets, and even
     bool uneven = true;    // corners as if cut by hand
-    float crescent = 6;    // how wide it is; there is none where the paint is the paper's colour
+    float crescent = 6;    // how wide it is; there is none on white things and without a line
     bool chosen = false;   // the tool that is open, the option that was picked
     bool focused = false;  // a ring around it
     float pressed = 0;     // 0..1: moved down by the pool, with everything below the node, and the pool gone
@@ -143,6 +147,7 @@ protected:
     float Overhang() const override { return pool + 20; }
     Rect TouchArea() const override;
     Vec2 Shift() const override { return {0, -pressed * pool}; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
@@ -196,7 +201,7 @@ protected:
     bool LooksDifferent() const override;
     Color Tint() const override { return kWhite; }  // the colours are in the mesh: parts may have their own
     float Overhang() const override { return size / 2 + rim; }
-    bool IsPixelPicture() const override { return true; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     Color ColorNow() const;

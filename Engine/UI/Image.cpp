@@ -60,7 +60,7 @@ Rect Image::PictureArea() const {
 }
 
 Image::Look Image::LookNow() const {
-    const Vec2 pixels = PictureArea().Size() * _pixelsPerUnit;
+    const Vec2 pixels = UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit;
     return {fillKind, keepAspect, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
 }
 
@@ -70,7 +70,7 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     const Sprite::View& view = _filled.view;
     if (_sprite && !view.texture) return;  // not there yet
     mesh.texture = view.texture;
-    const Rect whole = PictureArea();
+    const Rect whole = UiMesh::OnPixels(PictureArea(), pixelsPerUnit);
     Rect shown{0, 0, 1, 1};
     if (fillKind == FillKind::Horizontal) shown.width = _fillAmount;
     if (fillKind == FillKind::Vertical) shown.height = _fillAmount;
@@ -86,7 +86,6 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
                                           : radius;
         mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(view.uv, shown));
     } else {
-        if (_sprite) shown = shown.Intersection(_sprite->VisiblePart());
         mesh.AddQuad(Part(whole, shown), Part(view.uv, shown));
     }
 }

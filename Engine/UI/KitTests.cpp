@@ -24,7 +24,7 @@ TEST(Kit, IsDrawn) {
     FrameLoop loop(OpenOffscreen(1920, 1080));
     for (const std::string& problem : Template::Check("UI/Kit")) ADD_FAILURE() << problem;
     Template::Load("UI/Kit")->Instantiate();
-    for (int i = 0; i < 4; ++i) loop.Step();
+    for (int i = 0; i < 60; ++i) loop.Step();
     Keep("kit.png");
 }
 

@@ -42,6 +42,11 @@ struct Outline {
 
 }  // namespace
 
+Rect UiMesh::OnPixels(const Rect& rect, float pixelsPerUnit) {
+    const auto snap = [=](float edge) { return std::round(edge * pixelsPerUnit) / pixelsPerUnit; };
+    return Rect::Between({snap(rect.x), snap(rect.y)}, {snap(rect.x + rect.width), snap(rect.y + rect.height)});
+}
+
 void UiMesh::Clear() {
     texture = nullptr;
     vertices.clear();

@@ -73,7 +73,7 @@ struct UiPainter::Walker {
         Affine toScreen = view.toScreen;
         const bool isPlain = toScreen.right.y == 0 && toScreen.up.x == 0 && Approximately(toScreen.right.x, scale) &&
                              Approximately(toScreen.up.y, scale);
-        if (isPlain && graphic.IsPixelPicture()) {
+        if (isPlain && graphic.IsOnPixels()) {
             toScreen.origin = Rounded(toScreen.origin);
         }
         gItems.push_back({&graphic, toScreen, view.clip, view.alpha});
