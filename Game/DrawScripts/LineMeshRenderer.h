@@ -73,6 +73,7 @@ public:
     void SetCenter(std::span<const Vec2> center, size_t unchanged = 0);
     void SetCenterFinal(std::span<const Vec2> center);
     bool IsDirty() const { return _dirty; }  // what is seen is older than the line
+    bool IsReadyForWholeBuild() const;       // or would a changed line have to wait?
     void Clear();
     void ResetRuntimeStateForReuse();
 
