@@ -284,6 +284,7 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
     for (size_t i = 0; i < std::min(stroke.xs.size(), stroke.ys.size()); ++i) {
         saved.Points.emplace_back(stroke.xs[i], stroke.ys[i]);
     }
+    if (saved.Points.size() < 2) return {};
     saved.LineType = LineDrawnTypeUtility::IsStamp(brush) ? brush : hint.LineType();
     saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 ? stroke.a : 1};
     saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;
