@@ -122,6 +122,11 @@ TEST_F(StartTests, GoesOnWithoutWhatFails) {
     }
 }
 
+TEST_F(StartTests, EveryServiceAndScreenFindsWhatItNeeds) {
+    GameApp game(nullptr);
+    game.services.MakeAll();
+}
+
 TEST_F(StartTests, WaitsWhileThePlayerIsElsewhere) {
     GameApp game(nullptr, Watch);
     game.loop.StepFor(0.5);
