@@ -32,6 +32,9 @@ void AddComponentTypes() {
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
     Resources::Open(FindResources());
+    // A drawing's file is its picture as well.
+    Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
+    Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");
     Preferences::Open();
     AddComponentTypes();
     BootstrapInstaller::InstallBindings(services);

@@ -98,9 +98,10 @@ public:
     enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
+    bool trimmed = false;  // what can be seen of the picture fits the rectangle, not the paper around it
     float radius = 0;      // rounds the corners, as in Card
     float thickness = 16;  // of a ring
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, thickness, catchesPointer)
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, trimmed, radius, thickness, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 
@@ -112,12 +113,13 @@ protected:
 private:
     struct Look {
         FillKind fillKind;
-        bool keepAspect;
+        bool keepAspect, trimmed;
         float radius, thickness;
         Sprite::View view;
         bool operator==(const Look&) const = default;
     };
     Look LookNow() const;
+    Rect SeenPart() const;
     Rect PictureArea() const;
 
     std::shared_ptr<Sprite> _sprite;

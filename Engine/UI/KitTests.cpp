@@ -19,7 +19,7 @@ TEST(Kit, EveryPieceIsKnownAndDrawn) {
     for (const std::string& problem : Template::Check("UI/Kit")) ADD_FAILURE() << problem;
     Template::Load("UI/Kit")->Instantiate();
     loop.Step();
-    EXPECT_EQ(FrameLoop::ReadPixel(200, 1080 - 400), (Rgba8{0xFF, 0xC9, 0x33, 0xFF})) << "the Sun button";
+    EXPECT_EQ(FrameLoop::ReadPixel(90, 1080 - 400), (Rgba8{0xFF, 0xC9, 0x33, 0xFF})) << "the Sun button";
     if (const char* folder = std::getenv("QUENREL_PICTURES")) {
         loop.StepFor(1);  // until all pictures have come
         std::ofstream(std::string(folder) + "/kit.png", std::ios::binary) << EncodePng(FrameLoop::ReadPicture());

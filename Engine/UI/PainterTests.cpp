@@ -8,6 +8,7 @@
 namespace {
 int gAllocations = 0;
 }
+#if !__has_feature(address_sanitizer)  // it has its own
 void* operator new(size_t size) {
     ++gAllocations;
     if (void* memory = std::malloc(size)) return memory;
@@ -15,6 +16,7 @@ void* operator new(size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#endif
 
 namespace quenrel {
 namespace {
