@@ -56,7 +56,6 @@ void ExpectRight(const std::vector<Vec3>& outline, const char* name) {
                 const double ab = AreaOf(a, b, p), bc = AreaOf(b, c, p), ca = AreaOf(c, a, p);
                 covered += (ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0);
             }
-            if(covered != (Winding(outline, p.x, p.y) != 0)) printf("%s %.9g %.9g covered %d winding %d\n", name, p.x,p.y,covered, Winding(outline, p.x, p.y));
             wrong += covered != (Winding(outline, p.x, p.y) != 0);
         }
     }
@@ -67,6 +66,7 @@ TEST(Tessellator, FillsByTheNonZeroRuleEachPlaceOnce) {
     const std::vector<Vec3> square = {{0, 0}, {4, 0}, {4, 4}, {0, 4}};
     EXPECT_DOUBLE_EQ(Area(Tessellate(square)), 16);
     EXPECT_EQ(Tessellate(square).indices.size(), 6u);
+    EXPECT_EQ(Tessellate(square).vertices, square);  // those of the outline come first, as they were
     ExpectRight({{0, 0}, {4, 0}, {4, 4}, {2, 1}, {0, 4}}, "dent");
     ExpectRight({{0, 0}, {4, 4}, {4, 0}, {0, 4}}, "bow tie");
     ExpectRight({{0, 3}, {2, -3}, {-3, 1}, {3, 1}, {-2, -3}}, "star");

@@ -9,6 +9,7 @@
 #include "Game/DrawingLibrary/DrawingSaveService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IPathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
