@@ -4,6 +4,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
@@ -24,6 +25,7 @@ Path FindResources() {
 void AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
+    AddDrawScriptsTypes();
     AddInfrastructureTypes();
 }
 

@@ -38,6 +38,15 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
 
     if (shader == Shader::Ink) {
         ink.isEven = !isOpaque || ink.tint.a < 1;
+    } else if (shader == Shader::Paint) {
+        ink.isEven = true;
+        const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");
+        ink.drying = {.grain = Gpu::Use(grain ? *grain : *Texture::White()),
+                      .grainSize = std::max(number("_GrainSize"), 1e-3f),
+                      .tooth = number("_Tooth"),
+                      .granulation = number("_Granulation"),
+                      .opacity = number("_Opacity"),
+                      .shore = number("_Shore")};
     } else if (shader == Shader::Stamp && texture) {
         ink.features |= Ink::kVisibility;
         ink.number = number("_TextureVisibility");
@@ -144,11 +153,17 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
 }
 
 void Item::Draw(const View& view, const Rect& part) const {
+    const Mat4 toClip = view.toClip * _look.toWorld;
+    const Rect mine = view.ToPixels(_world).Intersection(part);
+    const Vec2 corner{std::floor(mine.x), std::floor(mine.y)}, opposite{std::ceil(mine.Max().x), std::ceil(mine.Max().y)};
     for (size_t i = 0; i < _look.inks.size(); ++i) {
         const Ink& ink = _look.inks[i];
-        if (ink.isEven) Gpu::BeginLayer(part);
-        Gpu::Draw(*_mesh, static_cast<int>(i), view.toClip * _look.toWorld, ink);
-        if (ink.isEven) Gpu::EndLayer();
+        if (ink.isEven) Gpu::BeginLayer(Rect::Between(corner, opposite));
+        Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
+        if (!ink.isEven) continue;
+        const GLuint sheet = Gpu::LeaveLayer();
+        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
+        Gpu::ClipTo(part);
     }
 }
 

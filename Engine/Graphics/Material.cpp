@@ -15,6 +15,12 @@ std::shared_ptr<Material> Material::Make(Shader shader, std::string name) {
     if (shader != Shader::Ants) values.push_back({Texture, "_BaseMap", {}, 0, nullptr});
     values.push_back({Color, "_BaseColor", kWhite, 0, nullptr});
     if (shader == Shader::Stamp) values.push_back({Number, "_TextureVisibility", {}, 1, nullptr});
+    if (shader == Shader::Paint) {
+        values.push_back({Texture, "_GrainMap", {}, 0, nullptr});
+        values.push_back({Number, "_GrainSize", {}, 1, nullptr});
+        values.push_back({Number, "_Opacity", {}, 1, nullptr});
+        for (const char* name : {"_Tooth", "_Granulation", "_Shore"}) values.push_back({Number, name, {}, 0, nullptr});
+    }
     if (shader == Shader::Neon) values.push_back({Color, "_EmissionColor", kClear, 0, nullptr});
     if (shader == Shader::Ants) {
         values.push_back({Number, "_DashLength", {}, 0.3f, nullptr});

@@ -78,9 +78,6 @@ void LineMeshDrawer::OnDown(Vec2 screenPos) {
     _pacing.BeginStroke(p);
     _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
     AddPoint(p);
-    if (!_dotCursorController) return;
-    _dotCursorController->Show(_life.Settings()->lineWidth, _life.Settings()->lineColor);
-    _dotCursorController->Move(p);
 }
 
 void LineMeshDrawer::OnMove(Vec2 screenPos) {
@@ -92,7 +89,6 @@ void LineMeshDrawer::OnMove(Vec2 screenPos) {
     } else if (_stroke.MoveTip(p)) {
         ShowStroke();
     }
-    if (_dotCursorController) _dotCursorController->Move(p);
 }
 
 void LineMeshDrawer::OnUp(Vec2 screenPos) {
@@ -100,14 +96,12 @@ void LineMeshDrawer::OnUp(Vec2 screenPos) {
     const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     if ((p - _stroke.Control().back()).LengthSquared() > 1e-10f) _stroke.Add(p);
     _drawing = false;
-    if (_dotCursorController) _dotCursorController->Hide();
     FinishPart();
 }
 
 void LineMeshDrawer::Abandon() {
     if (!std::exchange(_drawing, false)) return;
     _stroke.Abandon();
-    if (_dotCursorController) _dotCursorController->Hide();
 }
 
 void LineMeshDrawer::OnLateUpdate() {

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawerLife.h"
 #include "Game/DrawScripts/ILineDrawer.h"
 #include "Game/DrawScripts/LiveStroke.h"
@@ -16,8 +15,6 @@ class LineMeshDrawer : public Component,
                        public IBrushWidthModeProvider,
                        public IStrokeActivityProvider {
 public:
-    FIELDS(_dotCursorController)
-
     void Initialize(InputRouter* input, Camera* camera) override;  // without a camera, the scene's main one
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
     void SetLineWidth(float value) override;
@@ -49,7 +46,6 @@ private:
     void GoOnInNewPart();
     StrokeCenterLine::Steps LineSteps() const;
 
-    Ref<DotCursorController> _dotCursorController;
     DrawerLife _life{"LineMeshDrawer"};
     StrokePacing _pacing{0.045f};
     int _sortingOrder = 0;

@@ -123,8 +123,6 @@ void RealtimeLineMeshDrawer::OnDown(Vec2 screenPos) {
     _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
     _beginSent = false;
     AddPoint(p);
-    if (_dotCursor) _dotCursor->Show(_life.Settings()->lineWidth, _life.Settings()->lineColor);
-    if (_dotCursor) _dotCursor->Move(p);
 }
 
 void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
@@ -135,7 +133,6 @@ void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
     } else if (_stroke.MoveTip(p)) {
         ShowStroke();
     }
-    if (_dotCursor) _dotCursor->Move(p);
 }
 
 void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
@@ -148,14 +145,12 @@ void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
     }
     AddPoint(p);
     _drawing = false;
-    if (_dotCursor) _dotCursor->Hide();
     FinishPart();
 }
 
 // The others have seen the stroke, so it ends where it is. Of one that has hardly begun nobody has heard.
 void RealtimeLineMeshDrawer::Interrupt() {
     if (!std::exchange(_drawing, false)) return;
-    if (_dotCursor) _dotCursor->Hide();
     _beginSent ? FinishPart() : _stroke.Abandon();
 }
 

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawerLife.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
@@ -17,8 +16,6 @@ namespace quenrel {
 
 class RealtimeLineMeshDrawer : public Component, public IRealtimeLineDrawer {
 public:
-    FIELDS(_dotCursor)
-
     void Initialize(InputRouter* input, Camera* camera, IRealtimeMultiplayerService* realtimeService) override;
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
     void SetLineWidth(float value) override;
@@ -57,7 +54,6 @@ private:
     void SendPoints();
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
 
-    Ref<DotCursorController> _dotCursor;
     DrawerLife _life{"RealtimeLineMeshDrawer"};
     IRealtimeMultiplayerService* _net = nullptr;
     StrokePacing _pacing{0.05f};

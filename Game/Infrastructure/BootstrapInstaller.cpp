@@ -16,7 +16,8 @@
 #include "Game/DadiZaze/DadiZazeCompleteState.h"
 #include "Game/DadiZaze/DadiZazeLoopState.h"
 #include "Game/DadiZaze/DadiZazeModeListState.h"
-#include "Game/DrawScripts/AbsentServices.h"
+#include "Game/DrawScripts/BrushHudService.h"
+#include "Game/DrawScripts/LineTypeSettingsService.h"
 #include "Game/DrawingLibrary/AndroidAssetPackDeliveryService.h"
 #include "Game/DrawingLibrary/ContentPolicyConfigProvider.h"
 #include "Game/DrawingLibrary/ContentPolicyService.h"
@@ -116,8 +117,8 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     // Drawing
     s.Single<IDrawingFactory, AbsentDrawingFactory>();
     s.Single<IImageGenerator, AbsentImageGenerator>();
-    s.Single<ILineTypeSettingsService, AbsentLineTypeSettingsService>();
-    s.Single<IBrushHudService, AbsentBrushHudService>();
+    s.Single<ILineTypeSettingsService, LineTypeSettingsService>();
+    s.Single<IBrushHudService, BrushHudService>();
     s.Single<IFinalDrawingAnimationPlanResolver, AbsentFinalDrawingAnimationPlanResolver>();
     s.Single<IFinalDrawingAnimationPlaybackService, AbsentFinalDrawingAnimationPlaybackService>();
 
