@@ -7,6 +7,7 @@
 #include "Game/DadiZaze/AbsentServices.h"
 #include "Game/DrawingLibrary/DrawingDataService.h"
 #include "Game/DrawingLibrary/DrawingSaveService.h"
+#include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
 #include "Game/Infrastructure/IPathProvider.h"
