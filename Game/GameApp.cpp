@@ -5,6 +5,7 @@
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
+#include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
@@ -27,6 +28,7 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddDrawingLibraryTypes();
 }
 
 }  // namespace

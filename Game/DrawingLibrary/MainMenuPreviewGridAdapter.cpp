@@ -55,14 +55,15 @@ PreviewGroupView* MainMenuPreviewGridAdapter::CreateView(const MainMenuPreviewEn
     return view;
 }
 
-void MainMenuPreviewGridAdapter::BindView(PreviewGroupView* view, int, const MainMenuPreviewEntry& entry, float width,
-                                          float height, CancelToken ct) {
+void MainMenuPreviewGridAdapter::BindView(PreviewGroupView* view, int index, const MainMenuPreviewEntry& entry,
+                                          float width, float height, CancelToken ct) {
     if (!view) return;
     const int version = ++_bindVersions[view];
     const std::string path = SpritePathOf(entry);
     const auto cached = _spriteCache.find(path);
     const std::shared_ptr<Sprite> icon = cached != _spriteCache.end() ? cached->second : nullptr;
     view->SetVirtualizedSize(width, height);
+    view->SetPlace(index);
     if (entry.Type == MainMenuPreviewEntryType::Group) {
         view->BindVirtualizedGroup(entry.Group, icon, ShouldShowCloudIcon(*entry.Group), nullptr, _localizationService);
     } else {
