@@ -39,15 +39,17 @@ void Canvas::FitScreen() {
     GetNode().SetLocalScale({scale, scale, 1});
 }
 
-bool Group::IsInteractable(const Node& node) {
-    for (const Node* above = &node; above; above = above->Parent()) {
-        const Rectangle* rectangle = Rectangle::Of(*above);
-        const Group* group = rectangle ? above->Get<Group>() : nullptr;
+Group::Sum Group::Above(const Node* node) {
+    Sum sum;
+    for (; node; node = node->Parent()) {
+        const Group* group = node->Place() ? node->Get<Group>() : nullptr;
         if (!group || !group->IsActive()) continue;
-        if (!group->interactable) return false;
-        if (group->ignoresParents) return true;
+        sum.alpha *= group->alpha;
+        sum.interactable &= group->interactable;
+        sum.catchesPointer &= group->catchesPointer && group->alpha > 0;
+        if (group->ignoresParents) break;
     }
-    return true;
+    return sum;
 }
 
 void Canvas::UpdateAll() {

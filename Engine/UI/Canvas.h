@@ -35,7 +35,12 @@ public:
     bool interactable = true;    // off: widgets below swallow taps, but don't look disabled
     bool catchesPointer = true;  // off: nothing below is there for the pointer at all
     bool ignoresParents = false;
-    static bool IsInteractable(const Node& node);  // as far as all groups above it are concerned
+    // What all groups on this node and above it make together.
+    struct Sum {
+        float alpha = 1;
+        bool interactable = true, catchesPointer = true;
+    };
+    static Sum Above(const Node* node);
     FIELDS(alpha, interactable, catchesPointer, ignoresParents)
 };
 

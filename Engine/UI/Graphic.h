@@ -74,6 +74,7 @@ protected:
     virtual Vec2 Shift() const { return {}; }  // moves it and everything below its node
     // While they are neither scaled nor turned, the graphics below keep to whole pixels: that makes them sharp.
     virtual bool IsOnPixels() const { return false; }
+    void DropMesh();  // until it is seen again
     Color _color;
 
 private:
@@ -206,6 +207,7 @@ protected:
     bool IsOnPixels() const override { return true; }
 
 private:
+    static void DropUnseen();
     Color ColorNow() const;
     Rect TextArea() const;
     std::string _text;

@@ -2,7 +2,7 @@
 
 #include "Engine/Data/Resources.h"
 #include "Engine/UI/UiPainter.h"
-#include "Engine/UI/UiTest.h"
+#include "Engine/UI/UiTests.h"
 #include "Engine/UI/UiTypes.h"
 
 namespace {

@@ -231,7 +231,7 @@ bool Pointer::IsOverUi(Vec2 pixel) { return TopmostAt(pixel) != nullptr; }
 
 bool Pointer::Reaches(Vec2 pixel, const Node& node) {
     const Node* top = TopmostAt(pixel);
-    return top && top->IsBelow(node) && Group::IsInteractable(*top);
+    return top && top->IsBelow(node) && Group::Above(top).interactable;
 }
 
 }  // namespace quenrel

@@ -1,4 +1,4 @@
-#include "Engine/UI/UiTest.h"
+#include "Engine/UI/UiTests.h"
 
 namespace quenrel {
 namespace {

@@ -1,5 +1,6 @@
 #include "Engine/UI/UiPainter.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Graphics/Overlay.h"
 #include "Engine/UI/UiTree.h"
 #include "Engine/UI/Widgets.h"
@@ -19,10 +20,15 @@ struct SeenGroup {
     float alpha;
     bool ignoresParents;
 };
+struct SeenCanvas {
+    const Canvas* canvas;
+    float alpha;  // of the groups above it
+};
 
 // What is seen, back to front, as long as the tree stays as it is.
 std::vector<Item> gItems;
 std::vector<SeenGroup> gGroups;
+std::vector<SeenCanvas> gCanvases;
 uint64_t gVersion = 0;
 
 Vec2 Rounded(Vec2 v) { return {std::round(v.x), std::round(v.y)}; }
@@ -83,6 +89,9 @@ struct UiPainter::Walker {
 namespace {
 
 bool GroupsChanged() {
+    for (const SeenCanvas& seen : gCanvases) {
+        if (Group::Above(seen.canvas->GetNode().Parent()).alpha != seen.alpha) return true;
+    }
     for (const SeenGroup& seen : gGroups) {
         if (seen.group->alpha != seen.alpha || seen.group->ignoresParents != seen.ignoresParents) return true;
     }
@@ -101,7 +110,11 @@ bool UiPainter::FillMesh(Graphic& graphic, float scale) {
     graphic._filledArea = area;
     graphic._filledScale = scale;
     graphic._mesh.Clear();
-    graphic.Fill(graphic._mesh, scale);
+    try {
+        graphic.Fill(graphic._mesh, scale);
+    } catch (...) {
+        LogException("Node '" + graphic.GetNode().Name() + "' can't be drawn");
+    }
     return graphic._shift == graphic.Shift();
 }
 
@@ -109,9 +122,12 @@ void UiPainter::Collect(float scale) {
     gVersion = UiTree::Version();
     gItems.clear();
     gGroups.clear();
+    gCanvases.clear();
     Walker walker{scale};
     for (const Canvas* canvas : UiTree::Canvases()) {
-        View view{Affine::Of(canvas->GetNode().ToWorld()), {{}, {}, Screen::Size().x, Screen::Size().y}};
+        gCanvases.push_back({canvas, Group::Above(canvas->GetNode().Parent()).alpha});
+        const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
+        const View view{Affine::Of(canvas->GetNode().ToWorld()), screen, gCanvases.back().alpha};
         walker.Visit(*Rectangle::Of(canvas->GetNode()), view);
     }
 }

@@ -2,7 +2,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/UI/Motion.h"
-#include "Engine/UI/UiTest.h"
+#include "Engine/UI/UiTests.h"
 #include "Engine/UI/UiTypes.h"
 
 namespace quenrel {
