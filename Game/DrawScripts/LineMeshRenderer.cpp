@@ -255,6 +255,7 @@ void LineMeshRenderer::SetCenterFinal(std::span<const Vec2> center) {
     _stampLivePreview = false;
     _stillBuilt = 0;
     SetCenter(center);
+    _positions.shrink_to_fit();
 }
 
 void LineMeshRenderer::Build(Workbench& bench, std::span<const Vec2> center, Purpose purpose, size_t unchanged) {

@@ -1,6 +1,7 @@
 #include "Game/DrawScripts/LiveStroke.h"
 
 #include "Engine/Base/Time.h"
+#include "Engine/Graphics/Mesh.h"
 #include "Engine/Scene/Node.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
@@ -13,6 +14,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kSmallestDot = 2.5e-4f;
+constexpr size_t kUsualPoints = 1400;
 
 }  // namespace
 
@@ -25,6 +27,10 @@ void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int so
     const bool isEven =
         settings.lineType == LineDrawnType::StampSoft || settings.lineType == LineDrawnType::StampHighlighter;
     _renderer->SetStampLivePreviewMode(_renderer->IsStampMode() && !isEven);
+    if (!_mesh) _mesh = std::make_shared<Mesh>();
+    _mesh->Clear();
+    _renderer->Stroke()->SetMesh(_mesh);
+    _renderer->Reserve(kUsualPoints);
     _control.clear();
     _hasTip = false;
     _center.Clear();
@@ -52,11 +58,11 @@ void LiveStroke::DropTip() {
     if (std::exchange(_hasTip, false)) _control.pop_back();
 }
 
+// A tap leaves a line that is hardly one.
+Vec2 LiveStroke::EndOfDot(float pixel) const { return _control[0] + Vec2{std::max(pixel, kSmallestDot), 0}; }
+
 void LiveStroke::Show(const StrokeCenterLine::Steps& steps, Resampling resampling, float pixel) {
-    if (_control.size() == 1) {
-        const std::array dot = {_control[0], _control[0] + Vec2{std::max(pixel, kSmallestDot), 0}};
-        return _renderer->SetCenter(dot);
-    }
+    if (_control.size() == 1) MoveTip(EndOfDot(pixel));
     const double now = Time::UnscaledNow();
     const bool isTime =
         _pointsSinceSampled >= resampling.everyNPoints || now - _lastSampled >= resampling.orAfterSeconds;
@@ -77,10 +83,12 @@ void LiveStroke::CatchUp() {
 std::shared_ptr<DrawnLine> LiveStroke::Finish(const StrokeCenterLine::Steps& steps, const LineRuntimeSettings& settings,
                                               float pixel) {
     DropTip();
+    if (_control.size() == 1) Add(EndOfDot(pixel));
     _center.Clear();
-    Show(steps, {}, pixel);
+    _center.Build(_control, _control.size(), steps);
     LineMeshRenderer& stroke = *std::exchange(_renderer, nullptr);
-    stroke.RebuildFinalAndCompact();
+    stroke.Stroke()->SetMesh(std::make_shared<Mesh>());
+    stroke.SetCenterFinal(_center.Points());
     const auto line = DrawnLine::FromMeshStroke(stroke.Stroke());
     line->SetSnapshotFromPoints(stroke.Positions(), stroke.StartWidth() * kInkWidthMul, stroke.StartColor(),
                                 stroke.WorldBounds());

@@ -12,6 +12,7 @@ namespace quenrel {
 
 class DrawnLine;
 class LineMeshRenderer;
+class Mesh;
 class Node;
 struct LineRuntimeSettings;
 
@@ -42,9 +43,11 @@ public:
 
 private:
     void DropTip();
+    Vec2 EndOfDot(float pixel) const;
 
     Ref<LineMeshRenderer> _renderer;
-    std::vector<Vec2> _control;  // the pointer's points, and the tip if there is one
+    std::shared_ptr<Mesh> _mesh;  // large enough by now; a finished stroke gets one of its own size
+    std::vector<Vec2> _control;   // the pointer's points, and the tip if there is one
     bool _hasTip = false;
     StrokeCenterLine _center;
     double _start = 0;  // real time, like the next
