@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "Engine/Async/Scheduler.h"
-#include "Engine/Async/Workers.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Tween/Tween.h"
@@ -94,7 +93,6 @@ void FrameLoop::SetPaused(bool paused) {
 
 void FrameLoop::Step(double seconds) {
     Time::UseTestClock(true);
-    FinishBackgroundWork();
     Frame(seconds);
 }
 

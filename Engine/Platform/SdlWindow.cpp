@@ -27,7 +27,11 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        // Without a display SDL turns to drivers that show nothing.
+        const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
+        if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+            Close();
             throw std::runtime_error(
                 "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
         }

@@ -163,11 +163,8 @@ private:
     Look _filled{};
 };
 
-enum class TextAlign {
-    Left,
-    Center,
-    Right
-};  // Left is where a line begins: at the right where rectangles are mirrored
+// Left is where lines begin: at the right where rectangles are mirrored.
+enum class TextAlign { Left, Center, Right };
 enum class TextPlace { Top, Middle, Bottom };
 
 // Text in any of the game's languages, with <b>, <i> and <color=...> tags. Texts in display order (Arabic that was

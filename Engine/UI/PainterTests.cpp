@@ -82,6 +82,16 @@ TEST_F(PainterTest, ShowsEveryChangeOfTheTree) {
     blue.GetNode().SetLocalScale({1, 1, 1});
     blue.GetNode().Destroy();
     EXPECT_EQ(At(125, 50), kWhitePixel);
+
+    Canvas& dialogs = Node::Create("Dialogs").Add<Canvas>();
+    MakeImage("100 100", kBlue, &dialogs.GetNode());
+    MakeImage("100 100", kRed);
+    EXPECT_EQ(At(50, 50), kBluePixel);
+    dialogs.order = -1;
+    EXPECT_EQ(At(50, 50), kRedPixel);
+    dialogs.order = 1;
+    dialogs.GetNode().Destroy();
+    EXPECT_EQ(At(50, 50), kRedPixel);
 }
 
 TEST_F(PainterTest, GroupsFadeAndWindowsClipWhatIsBelowThem) {

@@ -46,10 +46,20 @@ void CollectParts(Branch& b, const Node& node) {
 
 }  // namespace
 
-std::vector<Canvas*>& UiTree::Canvases() { return gCanvases; }
+const std::vector<Canvas*>& UiTree::Canvases() { return gCanvases; }
 uint64_t UiTree::Version() { return gVersion; }
 std::vector<Ref<Rectangle>>& UiTree::Resized() { return gResized; }
 std::vector<Ref<Rectangle>>& UiTree::StaleLayouts() { return gStaleLayouts; }
+
+void UiTree::Add(Canvas& canvas) {
+    gCanvases.push_back(&canvas);
+    ++gVersion;
+}
+
+void UiTree::Remove(Canvas& canvas) {
+    std::erase(gCanvases, &canvas);
+    ++gVersion;
+}
 
 void UiTree::Refresh() {
     for (size_t i = 1; i < gCanvases.size(); ++i) {

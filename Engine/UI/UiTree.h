@@ -41,7 +41,9 @@ struct Rectangle::Branch {
 struct UiTree {
     static Rectangle::Branch& Of(const Rectangle& rectangle) { return *rectangle._branch; }
 
-    static std::vector<Canvas*>& Canvases();  // the active ones, the lowest first
+    static const std::vector<Canvas*>& Canvases();  // the active ones, the lowest first
+    static void Add(Canvas& canvas);
+    static void Remove(Canvas& canvas);
     // Brings everything below them up to date. While Version stays, nothing has moved, come or gone.
     static void Refresh();
     static uint64_t Version();
