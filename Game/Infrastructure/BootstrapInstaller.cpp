@@ -31,6 +31,7 @@
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/DrawingLibrary/RegionService.h"
 #include "Game/DrawingLibrary/SketchbookState.h"
+#include "Game/GuidedDrawing/ContentCatalog.h"
 #include "Game/Infrastructure/AchievementToastService.h"
 #include "Game/Infrastructure/AppNotificationService.h"
 #include "Game/Infrastructure/AssetProvider.h"
@@ -86,7 +87,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     // The ground
     s.Single<ILogService, EngineLogService>();
     s.Single<ISceneLoader, SceneLoader>();
-    s.Single<IContentCatalog, AbsentContentCatalog>();
+    s.Single<IContentCatalog, ContentCatalog>();
     s.Single<IAssetProvider, AssetProvider>();
     s.Single<IJsonConvertor, JsonConvertor>();
     s.Single<IPathProvider, PathProvider>();
