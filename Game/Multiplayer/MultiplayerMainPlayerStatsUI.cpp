@@ -34,7 +34,6 @@ void MultiplayerMainPlayerStatsUI::SetRaw(float accuracy, int durationInSec, int
 }
 
 void MultiplayerMainPlayerStatsUI::SetTotalExperience(int total) {
-    _currentExperience = total;
     SetBoxText(_experienceText, LocKeys::MainMenu::XpShort, "XP", ": ", std::to_string(total));
 }
 
@@ -56,21 +55,13 @@ void MultiplayerMainPlayerStatsUI::Show() {
     _showSeq.BoundTo(GetNode());
 }
 
+// Several may come in a second: the number is right at once, and only its box pops.
 void MultiplayerMainPlayerStatsUI::AnimateExperienceGain(int newExp) {
-    _currentExperience = newExp;
-    if (!_experienceContainer || !_experienceText) return;
+    SetTotalExperience(newExp);
+    if (!_experienceContainer) return;
     Node& box = _experienceContainer->GetNode();
     KillTweens(&box);
-    KillTweens(_experienceText.Get());
-    MakeSequence()
-        .Append(ScaleTo(box, 1.3f, 0.2f))
-        .AppendCallback([this] { SetTotalExperience(_currentExperience); })
-        .Append(ScaleTo(box, 1, 0.2f).Ease(Easing::InQuad))
-        .BoundTo(box);
-    MakeSequence()
-        .Append(FadeTo(*_experienceText, 0.2f, 0.1f))
-        .Append(FadeTo(*_experienceText, 1, 0.1f))
-        .BoundTo(_experienceText->GetNode());
+    MakeSequence().Append(ScaleTo(box, 1.3f, 0.2f)).Append(ScaleTo(box, 1, 0.2f).Ease(Easing::InQuad)).BoundTo(box);
 }
 
 Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {

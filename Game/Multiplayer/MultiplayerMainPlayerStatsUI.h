@@ -29,7 +29,6 @@ private:
 
     Ref<Rectangle> _timeContainer, _linesContainer, _accuracyContainer, _experienceContainer;
     Ref<Label> _linesText, _durationText, _accuracyText, _experienceText;
-    int _currentExperience = 0;
     bool _isVisible = false;
     ILocalizationService* _localizationService = nullptr;
     ILocalizedTextApplier* _localizedTextApplier = nullptr;

@@ -9,7 +9,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kCloseSeconds = 0.7f;
+constexpr float kCloseSeconds = 0.6f;
 constexpr float kPictureMargin = 120, kWidestOpening = 1160;
 constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32;
 
@@ -26,13 +26,12 @@ std::optional<Vec3> RandomPointOn(const DrawnLine* line) {
 
 void DrawCompleteHUD::OnCreated() {
     if (_menuButton) _menuButton->Clicked.Subscribe(this, [this] { MenuButtonClick.Raise(); });
-    if (_shareButton) {
-        _shareButton->Clicked.Subscribe(this, [this] { ShareButtonClick.Raise(); });
-        AnimateShareButton();
-    }
+    if (_shareButton) _shareButton->Clicked.Subscribe(this, [this] { ShareButtonClick.Raise(); });
 }
 
-void DrawCompleteHUD::AnimateShareButton() {
+void DrawCompleteHUD::OnStarted() {
+    if (_menuButton) PopIn(_menuButton->GetNode(), kCloseSeconds);
+    if (!_shareButton) return;
     Node& button = _shareButton->GetNode();
     button.SetLocalScale({0, 0, 0});
     MakeSequence()
@@ -84,7 +83,7 @@ void DrawCompleteHUD::CloseRoom(float drawingWidth) {
     PlaceColumn(_leftColumn, beside);
     PlaceColumn(_rightColumn, -beside);
     const auto show = [room = _room](Vec2 opening) { room->opening = opening; };
-    Animate<Vec2>(kCloseSeconds, show, screen * 1.1f, closed).Ease(Easing::OutCubic).BoundTo(GetNode());
+    Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::OutCubic).BoundTo(GetNode());
 }
 
 void DrawCompleteHUD::PlaceColumn(const Ref<Rectangle>& column, float roomBeside) const {

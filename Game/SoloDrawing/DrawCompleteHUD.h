@@ -26,11 +26,11 @@ public:
     void SetButtonsInteractable(bool interactable);
 
     void OnCreated() override;
+    void OnStarted() override;
 
 private:
     void CloseRoom(float drawingWidth);
     void PlaceColumn(const Ref<Rectangle>& column, float roomBeside) const;
-    void AnimateShareButton();
     Routine SpawnExperienceOrbs(std::vector<std::shared_ptr<DrawnLine>> lines, int earnedExperience);
     void LaunchOrb(Vec3 from);
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Time.h"
 #include "Game/DrawScripts/CameraController.h"
+#include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/IBrushHudService.h"
 #include "Game/DrawScripts/ILineDrawer.h"
 #include "Game/DrawScripts/InputRouter.h"
@@ -175,12 +176,30 @@ Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vec
     const CancelToken left = _left.Token();
     const double duration = Time::RealNow() - _drawing.StartTime;
     _drawing.InputRouter->StopInput();  // a stroke from now on would be in no file
+    HangCellsBelowTheirSteps(completedSteps);
     CloseHudAndResetCamera();
     co_await SaveDrawingIfNeededAsync(lines, accuracy, std::move(completedSteps), duration, left);
+    while (_drawing.Hud) {  // its tools are still on their way out
+        left.ThrowIfCancelled();
+        co_await NextFrame{};
+    }
     left.ThrowIfCancelled();
     _stateMachine->Enter<DrawCompleteState>(
         DrawCompletePayload{std::move(lines), _drawing.Context, duration, accuracy, _drawing.DrawnStepsContainer,
                             _drawing.FinalAnimationPlan, _drawing.InitialCameraSize});
+}
+
+// Pixels are painted into a grid. To come alive they hang below their steps, like all other strokes.
+void DrawLoopState::HangCellsBelowTheirSteps(const std::vector<Step*>& completedSteps) {
+    for (const Step* step : completedSteps) {
+        for (const LineData& line : step->Lines) {
+            TileMap* cells = line.DrawnLine->AsTileLine().first;
+            const Grid* grid = cells ? cells->GetNode().GetAbove<Grid>() : nullptr;
+            if (!grid) continue;
+            _drawing.DrawnStepsContainer->GetNode().SetParent(&grid->GetNode());
+            cells->GetNode().SetParent(_drawing.DrawnStepsContainer->GetOrCreateStepRoot(step->StepIndex));
+        }
+    }
 }
 
 void DrawLoopState::CloseHudAndResetCamera() {

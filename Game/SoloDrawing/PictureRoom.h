@@ -4,7 +4,8 @@
 
 namespace quenrel {
 
-// A room full of light around a finished picture. It lies over the canvas and has an opening in its middle.
+// A room full of light and confetti around a finished picture. It lies over the canvas and has an opening in its
+// middle.
 class PictureRoom : public Graphic {
 public:
     Vec2 opening{860, 740};
@@ -19,6 +20,7 @@ protected:
 
 private:
     void AddSector(UiMesh& mesh, float from, float to, int steps, Color color, bool isRay) const;
+    void AddConfetti(UiMesh& mesh) const;
 
     Vec2 _filledOpening;
 };
