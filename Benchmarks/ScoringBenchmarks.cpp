@@ -1,6 +1,7 @@
 // What happens on the main thread when a stroke ends, and when a step begins.
 #include "Benchmarks/Figure.h"
 #include "Engine/Base/Random.h"
+#include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/MeshStroke.h"
@@ -61,6 +62,7 @@ BENCHMARK(ScoreFilledStep)->Arg(5)->Arg(100);
 // A hint that nobody prepared; its triangles are made by workers meanwhile.
 void ShowFilledHint(benchmark::State& state) {
     FrameLoop loop;
+    Resources::Open("Resources");
     for (auto _ : state) {
         state.PauseTiming();
         SplineStepHost& host = AddShape();

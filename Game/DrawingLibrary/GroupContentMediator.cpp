@@ -20,7 +20,6 @@ void GroupContentMediator::SetGroupTitle(const PreviewGroupConfig& group) {
 }
 
 void GroupContentMediator::AddItemView(PreviewItemView* itemView) {
-    if (!itemView) return;
     itemView->Click.Subscribe(this, [this](const PreviewItemConfig* item) {
         if (item) ItemClicked.Raise(item);
     });

@@ -29,8 +29,10 @@ Task<> GroupPreviewState::ShowGroup(int version) {
     // One tile a frame: they come in one after the other, and no frame waits for all of them.
     for (const PreviewItemConfig& item : _groupConfig->previewItems) {
         if (version != _enterVersion || !_groupContentMediator) co_return;
-        _groupContentMediator->AddItemView(
-            _uiFactory->CreatePreview(_groupContentMediator->GroupItemContainer(), _groupConfig->groupId, &item));
+        PreviewItemView* tile =
+            _uiFactory->CreatePreview(_groupContentMediator->GroupItemContainer(), _groupConfig->groupId, &item);
+        tile->GetNode().SetName("PreviewItem_" + item.drawingId);
+        _groupContentMediator->AddItemView(tile);
         co_await NextFrame{};
     }
 }

@@ -68,18 +68,18 @@ void PreviewGroupView::ApplyBaseLook() {
     if (!_baseLook) {
         _baseLook = BaseLook();
         if (_text) _baseLook->text = _text->GetColor(), _baseLook->bold = _text->bold;
-        if (_frontStiker) _baseLook->sticker = _frontStiker->paint;
+        if (_frontStiker) _baseLook->sticker = _frontStiker->paint, _baseLook->crescent = _frontStiker->crescent;
         if (_window) _baseLook->window = _window->paint;
     }
     if (_text) _text->SetColor(_baseLook->text), _text->bold = _baseLook->bold;
-    if (_frontStiker) _frontStiker->paint = _baseLook->sticker;
+    if (_frontStiker) _frontStiker->paint = _baseLook->sticker, _frontStiker->crescent = _baseLook->crescent;
     if (_window) _window->paint = _baseLook->window;
     if (_button) _button->SetInteractable(true);
 }
 
 void PreviewGroupView::ApplyNeonLook() {
     if (_text) _text->SetColor({0, 1, 0}), _text->bold = true;
-    if (_frontStiker) _frontStiker->paint = kBlack;
+    if (_frontStiker) _frontStiker->paint = kBlack, _frontStiker->crescent = 0;
     if (_window) _window->paint = kBlack;
 }
 

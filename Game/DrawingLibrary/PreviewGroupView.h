@@ -36,8 +36,8 @@ private:
     struct BaseLook {
         Color text;
         bool bold = false;
-        Color sticker;
-        Color window;
+        Color sticker, window;
+        float crescent = 0;
     };
     void Show(const std::string& groupId, const std::string& title, std::shared_ptr<Sprite> icon, bool isInDevelopment,
               bool neon, bool showCloudIcon);

@@ -5,12 +5,11 @@ namespace quenrel {
 void PreviewItemView::Construct(const PreviewItemConfig* itemConfig, const std::string& displayTitle,
                                 ILocalizedTextApplier* textApplier) {
     _itemConfig = itemConfig;
-    if (itemConfig) GetNode().SetName("PreviewItem_" + itemConfig->drawingId);
     if (_window && !_windowPaints.empty()) {
         _window->paint = _windowPaints[static_cast<size_t>(GetNode().SiblingIndex()) % _windowPaints.size()];
     }
     if (itemConfig && itemConfig->neon) {
-        if (_back) _back->paint = kBlack;
+        if (_back) _back->paint = kBlack, _back->crescent = 0;
         if (_window) _window->paint = kBlack;
         if (_text) _text->SetColor({0, 1, 0});
     }

@@ -85,6 +85,8 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
 }
 
 TEST_F(MessagesTests, RewardsWaitForTheMenuAndSurviveItsEnd) {
+    game.loop.StepFor(1);
+    World::Current().Find<ToastPresenter>()->GetNode().Destroy();  // as if the menu had been left
     auto& toasts = game.services.Get<IAchievementToastService>();
     toasts.Enqueue({.tag = AchievementId::DrawingsCompleted, .title = "?", .targetValue = 10});
     toasts.Enqueue({.tag = AchievementId::DrawStreak, .title = "<Mine>", .type = AchievementType::Boolean});
