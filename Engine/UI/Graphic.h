@@ -55,8 +55,8 @@ public:
     void Changed() { _stale = true; }
     // Below a widget that was switched off.
     bool LooksDisabled() const { return _disabled; }
-    // How large it would like to be when it may be this wide, for layouts that ask.
-    virtual Vec2 PreferredSize(float /*width*/) const { return Area().Size(); }
+    // How large it would like to be when it may be this wide, for layouts that ask. Most don't mind.
+    virtual Vec2 PreferredSize(float /*width*/) const { return {}; }
 
     void OnCreated() override;
 
