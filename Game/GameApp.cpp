@@ -9,6 +9,7 @@
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
 
@@ -29,6 +30,7 @@ void AddComponentTypes() {
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
     AddDrawingLibraryTypes();
+    AddSoloDrawingTypes();
 }
 
 }  // namespace

@@ -15,7 +15,7 @@
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 namespace {
@@ -32,7 +32,7 @@ struct Catalogue : DrawingDataService {
     using DrawingDataService::DrawingDataService;
     void Load() override { Do("_drawingDataService.Load"); }
 };
-struct Images : AbsentImageGenerator {
+struct Images : ImageGenerator {
     void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
 };
 struct Sketchbook : DrawingSaveService {
