@@ -11,7 +11,7 @@ set(Platform_may "Base|Async|Data|Scene|Spline|Graphics|Tween|UI|Platform")
 
 foreach(folder Base Async Data Scene Spline Graphics Tween UI Platform)
   file(GLOB_RECURSE files ${CMAKE_CURRENT_LIST_DIR}/${folder}/*.h ${CMAKE_CURRENT_LIST_DIR}/${folder}/*.cpp)
-  list(FILTER files EXCLUDE REGEX "Tests\\.cpp$")  # a test may use the frame loop
+  list(FILTER files EXCLUDE REGEX "Tests\\.(cpp|h)$")  # a test may use the frame loop
   foreach(file ${files})
     file(STRINGS ${file} includes REGEX "^#include \"(Engine|Game|Server)/")
     foreach(include ${includes})

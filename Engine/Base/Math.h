@@ -81,7 +81,7 @@ template <class T>
 constexpr T Lerp(T a, T b, float t) {
     return a + (b - a) * t;
 }
-constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
+constexpr float Clamp01(float v) { return v > 0 ? (v < 1 ? v : 1) : 0; }  // not-a-number gives 0
 constexpr float SmoothStep(float t) {
     t = Clamp01(t);
     return t * t * (3 - 2 * t);

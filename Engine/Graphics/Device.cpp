@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Glow.h"
 #include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/OverlayPainter.h"
 #include "Engine/Graphics/SvgSprite.h"
@@ -12,72 +13,108 @@ namespace quenrel {
 
 namespace {
 
-std::unique_ptr<Surface> gScreen;
-Rect gAll;
+std::unique_ptr<Surface> gPicture;  // of the screen; none when the window keeps it
+std::unique_ptr<Glow> gGlow;
+bool gWindowKeepsPicture = false;
+bool gPaintAll = true;
+Damage gDamage;
 
-void FitScreen() {
-    if (!gScreen || gScreen->Width() != Screen::Width() || gScreen->Height() != Screen::Height()) {
-        gScreen = std::make_unique<Surface>(Screen::Width(), Screen::Height());
+void DrawIntoPicture() {
+    const int width = Screen::Width(), height = Screen::Height();
+    if (gWindowKeepsPicture) {
+        Gpu::DrawInto(0, width, height);
+        return;
     }
-    gAll = {0, 0, static_cast<float>(gScreen->Width()), static_cast<float>(gScreen->Height())};
+    if (!gPicture || gPicture->Width() != width || gPicture->Height() != height) {
+        gPicture = std::make_unique<Surface>(width, height);
+    }
+    Gpu::DrawInto(*gPicture);
 }
 
 }  // namespace
 
-void Graphics::Start(bool) { Gpu::Start(); }
-void Graphics::PaintAll() {}
-void Graphics::CopyToWindow() {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, gScreen->Framebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    const GLint width = gScreen->Width(), height = gScreen->Height();
-    glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glEnable(GL_SCISSOR_TEST);
+void Graphics::Start(bool windowKeepsPicture) {
+    Gpu::Start();
+    gWindowKeepsPicture = windowKeepsPicture;
+    gPaintAll = true;
 }
+
 void Graphics::Stop() {
+    WorldPainter::Stop();
     DropSvgPictures();
-    gScreen.reset();
+    gPicture.reset();
+    gGlow.reset();
     Gpu::Stop();
 }
+
 bool Graphics::IsRunning() { return Gpu::IsRunning(); }
+
 bool Graphics::IsSoftware() {
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
 }
 
+void Graphics::PaintAll() { gPaintAll = true; }
+
+namespace {
+
+// The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
+void PaintGlowingWorld() {
+    const View& view = WorldPainter::GetView();
+    if (!gGlow) gGlow = std::make_unique<Glow>();
+    Surface& world = gGlow->World(view);
+    const std::vector<Rect> changed(gDamage.Parts().begin(), gDamage.Parts().end());
+    if (changed.empty()) return;
+    Gpu::DrawInto(world);
+    for (const Rect& part : changed) WorldPainter::Paint(part);
+    for (const Rect& part : changed) gDamage.Add(Grown(part, gGlow->Reach(view)));
+    for (const Rect& part : gDamage.Parts()) gGlow->Update(view, part);
+}
+
+}  // namespace
+
 std::span<const Rect> Graphics::Paint() {
     TendSvgPictures();
-    FitScreen();
-    if (const Camera* camera = Camera::Main()) {
-        WorldPainter::Capture(*camera, *gScreen);
+    gDamage.Reset(Screen::Width(), Screen::Height());
+    if (std::exchange(gPaintAll, false)) gDamage.AddAll();
+    WorldPainter::AddChanges(gDamage);
+    const bool glows = WorldPainter::Glows();
+    if (glows) {
+        PaintGlowingWorld();
     } else {
-        Gpu::DrawInto(*gScreen);
-        Gpu::Clear(kWhite);
+        gGlow.reset();
     }
-    const OverlayPainter::Picture& overlay = OverlayPainter::Current();
-    Gpu::SetLoose(overlay.vertices, overlay.indices);
-    const Mat4 toClip = Mat4::Ortho(0, gAll.width, 0, gAll.height, -1, 1);
-    for (const OverlayPainter::Piece& piece : overlay.pieces) {
-        Ink ink;
-        ink.features = Ink::kSmooth;
-        if (piece.texture) {
-            ink.features |= Ink::kTextured;
-            ink.texture = Gpu::Use(*piece.texture);
+    OverlayPainter::AddChanges(gDamage);
+    if (gDamage.IsEmpty()) return {};
+    DrawIntoPicture();
+    for (const Rect& part : gDamage.Parts()) {
+        if (glows) {
+            gGlow->Paint(part);
+        } else {
+            WorldPainter::Paint(part);
         }
-        Gpu::ClipTo(piece.clip);
-        Gpu::DrawLoose(piece.first, piece.count, toClip, ink);
+        OverlayPainter::Paint(part);
     }
-    return {&gAll, 1};
+    return gDamage.Parts();
+}
+
+void Graphics::CopyToWindow() {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, gPicture->Framebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    const GLint width = gPicture->Width(), height = gPicture->Height();
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
 }
 
 Rgba8 Graphics::ReadPixel(int x, int y) {
-    Gpu::DrawInto(*gScreen);
+    DrawIntoPicture();
     return Gpu::Read({static_cast<float>(x), static_cast<float>(y), 1, 1}).pixels[0];
 }
 
 Bitmap Graphics::ReadPicture() {
-    Gpu::DrawInto(*gScreen);
-    return Gpu::Read(gAll);
+    DrawIntoPicture();
+    return Gpu::Read(gDamage.All());
 }
 
 }  // namespace quenrel

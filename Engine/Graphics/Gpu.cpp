@@ -28,6 +28,8 @@ void main() {
     float far = length(way);
     if (far > 0.0) gl_Position.xy += way / far * length(rim.xy) * pixel;
     inkSide = rim.z;
+#else
+    inkSide = 0.0;
 #endif
     vec4 c = color * tint;
     inkColor = vec4(c.rgb * c.a, c.a);
@@ -57,7 +59,8 @@ void main() {
     result *= smoothstep(0.0, 0.15, abs(fract(inkUv.x + number) - 0.5) - 0.2);
 #endif
 #ifdef NEON
-    result.rgb += emission.rgb * result.a;
+    // The middle of the line is the hottest.
+    result.rgb += emission.rgb * result.a * smoothstep(0.1, 0.9, 1.0 - abs(inkSide));
 #endif
 #ifdef SMOOTH
     // How many pixels it is to the edge, measured by how quickly the side changes here.
@@ -82,6 +85,14 @@ out vec4 result;
 void main() { result = texture(picture, inkUv); }
 )";
 
+constexpr const char* kWholeVertexShader = R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+    gl_Position = vec4(at * 2.0 - 1.0, 0, 1);
+}
+)";
+
 struct Program {
     GLuint handle = 0;
     GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
@@ -90,8 +101,13 @@ struct Program {
 struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
+    std::unordered_map<const char*, GLuint> ownPrograms;
     GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
+    GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
+    std::unique_ptr<Surface> layer;
+    Rect layerPart;
+    GLuint belowLayer = 0;                        // the target that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
 };
@@ -113,16 +129,20 @@ GLuint Compile(GLenum type, const std::string& defines, const char* source) {
     return shader;
 }
 
-Program Link(const std::string& defines, const char* vertexSource, const char* fragmentSource) {
-    Program program;
-    program.handle = glCreateProgram();
-    const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, defines, vertexSource),
-                              Compile(GL_FRAGMENT_SHADER, defines, fragmentSource)};
-    for (const GLuint shader : shaders) {
-        glAttachShader(program.handle, shader);
+GLuint Link(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+    const GLuint program = glCreateProgram();
+    for (const GLuint shader :
+         {Compile(GL_VERTEX_SHADER, defines, vertexShader), Compile(GL_FRAGMENT_SHADER, defines, fragmentShader)}) {
+        glAttachShader(program, shader);
         glDeleteShader(shader);
     }
-    glLinkProgram(program.handle);
+    glLinkProgram(program);
+    return program;
+}
+
+Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+    Program program;
+    program.handle = Link(defines, vertexShader, fragmentShader);
     auto place = [&](const char* name) { return glGetUniformLocation(program.handle, name); };
     program.toClip = place("toClip");
     program.pixel = place("pixel");
@@ -143,8 +163,15 @@ const Program& ProgramFor(unsigned features) {
     if (features & Ink::kVisibility) defines += "#define VISIBILITY\n";
     if (features & Ink::kNeon) defines += "#define NEON\n";
     if (features & Ink::kAnts) defines += "#define ANTS\n";
-    program = Link(defines, kVertexShader, kFragmentShader);
+    program = MakeProgram(defines, kVertexShader, kFragmentShader);
     return program;
+}
+
+// Pixel on pixel there is nothing to smooth, and without it takes half the time.
+void BindPicture(GLuint texture, GLint filter) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
 }
 
 void DescribeVertices() {
@@ -226,6 +253,8 @@ void Gpu::Stop() {
     while (!gState->meshes.empty()) Forget(**gState->meshes.begin());
     for (const Program& program : gState->programs) glDeleteProgram(program.handle);
     glDeleteProgram(gState->picture.handle);
+    for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
+    gState->layer.reset();
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
     glDeleteBuffers(1, &gState->looseVertices);
@@ -239,8 +268,29 @@ void Gpu::DrawInto(GLuint framebuffer, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(0, 0, width, height);
     glScissor(0, 0, width, height);
+    gState->framebuffer = framebuffer;
     gState->width = width;
     gState->height = height;
+}
+
+void Gpu::BeginLayer(const Rect& part) {
+    const int width = gState->width, height = gState->height;
+    gState->belowLayer = gState->framebuffer;
+    std::unique_ptr<Surface>& layer = gState->layer;
+    if (!layer || layer->Width() != width || layer->Height() != height)
+        layer = std::make_unique<Surface>(width, height);
+    DrawInto(*layer);
+    ClipTo(part);
+    Clear(kClear);
+    SetMix(Mix::Brightest);
+    gState->layerPart = part;
+}
+
+GLuint Gpu::LeaveLayer() {
+    DrawInto(gState->belowLayer, gState->width, gState->height);
+    ClipTo(gState->layerPart);
+    SetMix(Mix::Over);
+    return gState->layer->Texture();
 }
 
 void Gpu::ClipTo(const Rect& pixels) {
@@ -332,12 +382,31 @@ void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const I
 
 void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
     Program& program = gState->picture;
-    if (!program.handle) program = Link("", kPictureVertexShader, kPictureFragmentShader);
+    if (!program.handle) program = MakeProgram("", kPictureVertexShader, kPictureFragmentShader);
     glBindVertexArray(gState->noArrays);
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
-    glBindTexture(GL_TEXTURE_2D, texture);
+    BindPicture(texture, placement == Mat4{} ? GL_NEAREST : GL_LINEAR);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
+GLuint Gpu::Use(const char* fragmentShader) {
+    GLuint& program = gState->ownPrograms[fragmentShader];
+    if (!program) program = Link("", kWholeVertexShader, fragmentShader);
+    glUseProgram(program);
+    return program;
+}
+
+void Gpu::UseSecond(GLuint texture) {
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void Gpu::DrawAll(GLuint texture, GLint filter) {
+    glBindVertexArray(gState->noArrays);
+    BindPicture(texture, filter);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 Bitmap Gpu::Read(const Rect& pixels) {

@@ -3,6 +3,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "Engine/Graphics/Drying.h"
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Texture.h"
 
@@ -30,10 +31,13 @@ struct Ink {
     enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
     unsigned features = 0;
     GLuint texture = 0;
-    Color tint;        // straight
-    Color emission;    // kNeon
-    float number = 0;  // kVisibility: how much of the texture shows; kAnts: where the dashes are
+    Color tint;           // straight
+    Color emission;       // kNeon
+    bool isEven = false;  // put together in a layer, so that see-through ink stays even where it crosses itself
+    float number = 0;     // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
+    std::optional<Drying> drying;  // only for what is put together in a layer
+    bool operator==(const Ink&) const = default;
 };
 
 // How triangles mix with what is there.
@@ -50,6 +54,10 @@ struct Gpu {
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
+    // What is drawn from here on goes on a sheet of its own, where the strongest colour wins.
+    static void BeginLayer(const Rect& part);
+    // Back on the target: gives that sheet, to be drawn onto it.
+    static GLuint LeaveLayer();
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
@@ -59,6 +67,11 @@ struct Gpu {
     static void DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink);
     // A surface's picture over the whole target, moved by `placement` (clip space to clip space).
     static void DrawPicture(GLuint texture, const Mat4& placement);
+
+    // For those who bring a program of their own, a constant text that gets `at`, 0 to 1 over the whole target.
+    static GLuint Use(const char* fragmentShader);
+    static void DrawAll(GLuint texture, GLint filter = GL_LINEAR);
+    static void UseSecond(GLuint texture);  // another one beside it, for the sampler of number 1
 
     static Bitmap Read(const Rect& pixels);  // of what is drawn into
     static Bitmap Read(const Texture& texture);

@@ -1,51 +1,147 @@
 #include "Engine/Graphics/Overlay.h"
 
+#include <cstring>
+
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/OverlayPainter.h"
 
 namespace quenrel {
 
 namespace {
 
-OverlayPainter::Picture gPicture;
+// One call of Draw.
+struct Shape {
+    std::shared_ptr<Texture> texture;
+    Rect clip;
+    Rect pixels;          // where it can be seen
+    size_t first, count;  // of the indices
+    bool isSmooth;        // some of its vertices have a rim
+};
+
+std::vector<Vertex> gVertices;
+std::vector<uint32_t> gIndices;
+std::vector<Shape> gShapes;
+std::vector<Trace> gTraces, gLastTraces;
 Rect gClip;
+bool gIsSent = false;  // the vertices and indices to the device
+
+uint64_t Stir(uint64_t hash, uint64_t value) {
+    hash = (hash ^ value) * 0x9E3779B97F4A7C15ull;
+    return hash ^ hash >> 32;
+}
+
+template <class T>
+uint64_t HashOf(std::span<const T> data, uint64_t hash) {
+    static_assert(sizeof(T) % sizeof(uint32_t) == 0);
+    const auto bytes = std::as_bytes(data);
+    size_t i = 0;
+    for (; i + sizeof(uint64_t) <= bytes.size(); i += sizeof(uint64_t)) {
+        uint64_t word;
+        std::memcpy(&word, &bytes[i], sizeof word);
+        hash = Stir(hash, word);
+    }
+    if (i < bytes.size()) {
+        uint32_t word;
+        std::memcpy(&word, &bytes[i], sizeof word);
+        hash = Stir(hash, word);
+    }
+    return hash;
+}
+
+// A rim's length is in pixels already; only its direction goes along.
+Rim Turned(Rim rim, const Mat4& toScreen) {
+    const Vec3 old{static_cast<float>(rim.x), static_cast<float>(rim.y)};
+    const Vec2 way = toScreen.Direction(old).XY().Normalized() * old.Length();
+    rim.x = static_cast<int8_t>(way.x);
+    rim.y = static_cast<int8_t>(way.y);
+    return rim;
+}
 
 }  // namespace
 
 void Overlay::Begin() {
-    gPicture.vertices.clear();
-    gPicture.indices.clear();
-    gPicture.pieces.clear();
-    gClip = {0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    gVertices.clear();
+    gIndices.clear();
+    gShapes.clear();
+    gTraces.clear();
+    SetClip({0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
 }
 
 void Overlay::SetClip(const Rect& pixels) {
-    const Vec2 screen = Screen::Size();
-    const Vec2 min{std::clamp(std::round(pixels.x), 0.0f, screen.x), std::clamp(std::round(pixels.y), 0.0f, screen.y)};
-    const Vec2 max{std::clamp(std::round(pixels.x + pixels.width), min.x, screen.x),
-                   std::clamp(std::round(pixels.y + pixels.height), min.y, screen.y)};
-    gClip = Rect::Between(min, max);
+    const Rect all{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    const Vec2 max = pixels.Max();
+    gClip = Rect::Between({std::round(pixels.x), std::round(pixels.y)}, {std::round(max.x), std::round(max.y)})
+                .Intersection(all);
 }
 
 void Overlay::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
                    std::span<const uint32_t> indices, const Mat4& toScreen, Color tint) {
     if (tint.a <= 0 || indices.empty() || gClip.width <= 0 || gClip.height <= 0) return;
-    auto& pieces = gPicture.pieces;
-    if (pieces.empty() || pieces.back().texture != texture || pieces.back().clip != gClip) {
-        pieces.push_back({texture, gClip, gPicture.indices.size(), 0});
-    }
-    const auto first = static_cast<uint32_t>(gPicture.vertices.size());
+    const size_t first = gVertices.size();
+    Vec2 min{1e9f, 1e9f}, max = -min;
+    bool isSmooth = false;
+    const bool turns = toScreen.at(0, 1) != 0 || toScreen.at(1, 0) != 0 || toScreen.at(0, 0) != toScreen.at(1, 1) ||
+                       toScreen.at(0, 0) < 0;
     for (Vertex vertex : vertices) {
         vertex.position = toScreen.Point(vertex.position);
+        vertex.position.z = 0;
+        const Vec2 at = vertex.position.XY();
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        if (vertex.rim.side != 0) {
+            if (turns) vertex.rim = Turned(vertex.rim, toScreen);
+            isSmooth = true;
+        }
         if (tint != kWhite) vertex.color = Rgba8::From(vertex.color.ToColor() * tint);
-        gPicture.vertices.push_back(vertex);
+        gVertices.push_back(vertex);
     }
-    for (const uint32_t index : indices) gPicture.indices.push_back(first + index);
-    pieces.back().count += indices.size();
+    const Rect pixels = Grown(Rect::Between(min, max), 1).Intersection(gClip);
+    if (!(pixels.width > 0 && pixels.height > 0)) {  // scrolled out of view
+        gVertices.resize(first);
+        return;
+    }
+    gShapes.push_back({texture, gClip, pixels, gIndices.size(), indices.size(), isSmooth});
+    for (const uint32_t index : indices) gIndices.push_back(static_cast<uint32_t>(first) + index);
+
+    uint64_t hash = HashOf(std::span<const Vertex>(gVertices).subspan(first), indices.size());
+    hash = HashOf(indices, hash);
+    hash = HashOf(std::span<const Rect>(&gClip, 1), hash);
+    if (texture) hash = Stir(Stir(hash, reinterpret_cast<uintptr_t>(texture.get())), texture->Version());
+    gTraces.push_back({hash, pixels});
 }
 
 void Overlay::End() {}
 
-const OverlayPainter::Picture& OverlayPainter::Current() { return gPicture; }
+void OverlayPainter::AddChanges(Damage& damage) {
+    damage.AddDifferences(gLastTraces, gTraces);
+    gLastTraces = gTraces;
+    gIsSent = false;
+}
+
+void OverlayPainter::Paint(const Rect& part) {
+    if (!std::exchange(gIsSent, true)) Gpu::SetLoose(gVertices, gIndices);
+    const Mat4 toClip =
+        Mat4::Ortho(0, static_cast<float>(Screen::Width()), 0, static_cast<float>(Screen::Height()), -1, 1);
+    for (size_t i = 0; i < gShapes.size();) {
+        const Shape& shape = gShapes[i++];
+        if (!shape.pixels.Overlaps(part)) continue;
+        size_t count = shape.count;
+        bool isSmooth = shape.isSmooth;
+        // Neighbours that look alike go along.
+        for (; i < gShapes.size() && gShapes[i].texture == shape.texture && gShapes[i].clip == shape.clip; ++i) {
+            count += gShapes[i].count;
+            isSmooth |= gShapes[i].isSmooth;
+        }
+        Ink ink;
+        if (isSmooth) ink.features |= Ink::kSmooth;
+        if (shape.texture) {
+            ink.features |= Ink::kTextured;
+            ink.texture = Gpu::Use(*shape.texture);
+        }
+        Gpu::ClipTo(shape.clip.Intersection(part));
+        Gpu::DrawLoose(shape.first, count, toClip, ink);
+    }
+}
 
 }  // namespace quenrel

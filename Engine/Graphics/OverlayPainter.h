@@ -1,26 +1,15 @@
-// What the overlay has recorded.
+// The drawing side of the overlay.
 #pragma once
 
-#include <memory>
-#include <vector>
-
-#include "Engine/Graphics/Mesh.h"
-#include "Engine/Graphics/Texture.h"
+#include "Engine/Graphics/Damage.h"
 
 namespace quenrel {
 
 struct OverlayPainter {
-    struct Piece {
-        std::shared_ptr<Texture> texture;
-        Rect clip;
-        size_t first = 0, count = 0;
-    };
-    struct Picture {
-        std::vector<Vertex> vertices;
-        std::vector<uint32_t> indices;
-        std::vector<Piece> pieces;
-    };
-    static const Picture& Current();
+    // What differs from the last frame. Once a frame, before painting.
+    static void AddChanges(Damage& damage);
+    // Into the present target, and only there.
+    static void Paint(const Rect& part);
 };
 
 }  // namespace quenrel

@@ -19,7 +19,7 @@ int SortingLayerIndex(std::string_view name) {
 
 Renderer::Renderer() {
     static uint64_t renderers = 0;
-    _age = ++renderers;
+    _place.age = ++renderers;
 }
 
 void Renderer::OnEnabled() { WorldPainter::Add(*this); }
@@ -34,13 +34,13 @@ void Renderer::SetVisible(bool visible) {
 void Renderer::SetSortingLayer(std::string_view name) {
     if (_layerName == name) return;
     _layerName = name;
-    _layer = SortingLayerIndex(name);
+    _place.layer = SortingLayerIndex(name);
     LookChanged();
 }
 
 void Renderer::SetSortingOrder(int order) {
-    if (_order == order) return;
-    _order = order;
+    if (_place.order == order) return;
+    _place.order = order;
     LookChanged();
 }
 

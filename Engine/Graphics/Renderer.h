@@ -29,7 +29,7 @@ public:
     void SetVisible(bool visible);
     const std::string& SortingLayer() const { return _layerName; }
     void SetSortingLayer(std::string_view name);
-    int SortingOrder() const { return _order; }
+    int SortingOrder() const { return _place.order; }
     void SetSortingOrder(int order);
 
     const std::vector<std::shared_ptr<Material>>& Materials() const { return _materials; }  // one a submesh
@@ -37,6 +37,14 @@ public:
     void SetMaterials(std::vector<std::shared_ptr<Material>> materials);
     const PropertyBlock& Properties() const { return _properties; }
     void SetProperties(PropertyBlock properties);
+
+    // Where it is in the drawing order: a smaller one is drawn first, and lies below.
+    struct Place {
+        int layer = 0, order = 0;
+        uint64_t age = 0;
+        auto operator<=>(const Place&) const = default;
+    };
+    const Place& GetPlace() const { return _place; }
 
     virtual Bounds LocalBounds() const = 0;
     Bounds WorldBounds() const;  // empty when there is nothing to see
@@ -55,10 +63,8 @@ protected:
     std::shared_ptr<Texture> _texture;
 
 private:
-    friend class WorldPainter;
     std::string _layerName = "Default";
-    int _layer = 0, _order = 0;
-    uint64_t _age;
+    Place _place;
     bool _visible = true;
     std::vector<std::shared_ptr<Material>> _materials;
     PropertyBlock _properties;

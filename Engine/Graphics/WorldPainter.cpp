@@ -1,74 +1,164 @@
 #include "Engine/Graphics/WorldPainter.h"
 
-#include <tuple>
-
-#include "Engine/Base/Time.h"
-#include "Engine/Graphics/Gpu.h"
-#include "Engine/Scene/Node.h"
+#include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Glow.h"
+#include "Engine/Graphics/KeptPicture.h"
 
 namespace quenrel {
 
 namespace {
 
-std::vector<Renderer*> gRenderers;
+constexpr int kFramesToRest = 3;
+constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly as a picture
+constexpr size_t kMostPictures = 4;
 
-Ink InkOf(const Renderer& renderer, size_t submesh) {
-    const auto& materials = renderer.Materials();
-    const Material* material = materials.empty() ? nullptr : materials[std::min(submesh, materials.size() - 1)].get();
-    const Shader shader = material ? material->GetShader() : Shader::Unlit;
-    const std::string_view tint = shader == Shader::Unlit ? "_Color" : "_BaseColor";
-    const std::string_view picture = shader == Shader::Unlit ? "_MainTex" : "_BaseMap";
-    auto color = [&](std::string_view property, Color fallback) {
-        if (const auto own = renderer.Properties().GetColor(property)) return *own;
-        return material ? material->GetColor(property).value_or(fallback) : fallback;
-    };
+// What is painted in one go: an item, or a picture of several.
+struct Step {
+    const Item* item;
+    const KeptPicture* picture;
+};
 
-    Ink ink;
-    ink.features = Ink::kSmooth;
-    ink.tint = color(tint, kWhite);
-    std::shared_ptr<Texture> texture = renderer.OwnTexture();
-    if (!texture && material) texture = material->GetTexture(picture);
-    if (texture) {
-        ink.features |= Ink::kTextured;
-        ink.texture = Gpu::Use(*texture);
+// What the screen shows.
+struct Shown {
+    View view;
+    Color background = kWhite;
+    uint32_t layers = 0;
+    bool glow = false;
+    bool operator==(const Shown&) const = default;
+};
+
+std::vector<std::unique_ptr<Item>> gItems;  // back to front
+std::vector<Rect> gGone;                    // where something was that is no more
+Shown gShown;
+int gStill = 0;  // frames since the camera moved
+std::vector<std::unique_ptr<KeptPicture>> gPictures;
+std::vector<Step> gSteps;
+
+bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
+    return a->Who().GetPlace() < b->Who().GetPlace();
+}
+
+Shown WhatToShow() {
+    const Camera* camera = Camera::Main();
+    const int width = Screen::Width(), height = Screen::Height();
+    if (!camera) return {{{}, width, height}};
+    return {{camera->ToClip(camera->Aspect()), width, height}, camera->background, camera->cullingMask, camera->glow};
+}
+
+// Neighbours that are dry go onto pictures: the ones they are on already, if these are still free.
+void PutOnPictures(std::span<Item* const> run) {
+    auto isFree = [](const KeptPicture* picture) { return picture && picture->items.empty(); };
+    KeptPicture* picture = nullptr;
+    size_t indices = 0;
+    for (const Item* item : run) {
+        indices += item->IndexCount();
+        if (!picture && isFree(item->picture)) picture = item->picture;
     }
-    if (material) ink.tiling = material->Tiling();
-    if (shader == Shader::Stamp && texture) {
-        ink.features |= Ink::kVisibility;
-        ink.number = material->GetFloat("_TextureVisibility").value_or(1);
-    } else if (shader == Shader::Neon) {
-        ink.features |= Ink::kNeon;
-        ink.emission = color("_EmissionColor", kClear);
-    } else if (shader == Shader::Ants) {
-        ink.features |= Ink::kAnts;
-        const float length = std::max(material->GetFloat("_DashLength").value_or(1), 1e-3f);
-        ink.tiling = ink.tiling / length;
-        ink.number = static_cast<float>(
-            std::fmod(Time::Now() * static_cast<double>(material->GetFloat("_Speed").value_or(0) / length), 1.0));
+    if (!picture && indices >= kWorthAPicture) {
+        const auto found = std::ranges::find_if(gPictures, [&](const auto& p) { return isFree(p.get()); });
+        if (found != gPictures.end()) {
+            picture = found->get();
+        } else if (gPictures.size() < kMostPictures) {
+            picture = gPictures.emplace_back(std::make_unique<KeptPicture>()).get();
+        }
     }
-    return ink;
+    for (Item* item : run) {
+        if (!picture) {
+            item->picture = nullptr;
+            gSteps.push_back({item, nullptr});
+            continue;
+        }
+        if (item->picture != picture && isFree(item->picture)) picture = item->picture;
+        if (picture->items.empty()) gSteps.push_back({nullptr, picture});
+        picture->items.push_back(item);
+        item->picture = picture;
+    }
 }
 
 }  // namespace
 
-void WorldPainter::Add(Renderer& renderer) { gRenderers.push_back(&renderer); }
-void WorldPainter::Remove(Renderer& renderer) { std::erase(gRenderers, &renderer); }
+void WorldPainter::Add(Renderer& renderer) { gItems.push_back(std::make_unique<Item>(renderer)); }
 
-void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
-    Gpu::DrawInto(surface);
-    Gpu::Clear(camera.background);
-    std::ranges::sort(gRenderers, {}, [](const Renderer* r) { return std::tuple(r->_layer, r->_order, r->_age); });
-    const float aspect = static_cast<float>(surface.Width()) / static_cast<float>(surface.Height());
-    const Mat4 toClip = camera.ToClip(aspect);
-    const float pixelsPerUnit = static_cast<float>(surface.Height()) / (2 * camera.orthographicSize);
-    for (Renderer* renderer : gRenderers) {
-        if (!renderer->IsVisible() || !(camera.cullingMask >> renderer->GetNode().RenderLayer() & 1)) continue;
-        const Mesh* mesh = renderer->GetMesh(pixelsPerUnit);
-        if (!mesh) continue;
-        for (int i = 0; i < mesh->SubmeshCount(); ++i) {
-            Gpu::Draw(*mesh, i, toClip * renderer->ToWorld(), InkOf(*renderer, static_cast<size_t>(i)));
+void WorldPainter::Remove(Renderer& renderer) {
+    const auto item = std::ranges::find(gItems, &renderer, [](const auto& i) { return &i->Who(); });
+    if (item == gItems.end()) return;
+    if ((*item)->IsSeen()) gGone.push_back((*item)->Pixels());
+    gItems.erase(item);
+}
+
+void WorldPainter::Stop() {
+    gPictures.clear();
+    gSteps.clear();
+    gShown = {};
+    for (auto& item : gItems) item = std::make_unique<Item>(const_cast<Renderer&>(item->Who()));
+}
+
+bool WorldPainter::Glows() { return gShown.glow; }
+const View& WorldPainter::GetView() { return gShown.view; }
+
+void WorldPainter::AddChanges(Damage& damage) {
+    const Shown shown = WhatToShow();
+    gStill = shown == gShown ? gStill + 1 : 0;
+    if (shown.glow != gShown.glow) gPictures.clear();
+    gShown = shown;
+    if (gStill == 0) damage.AddAll();
+    for (const Rect& pixels : gGone) damage.Add(pixels);
+    gGone.clear();
+
+    for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
+    if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
+
+    gSteps.clear();
+    for (const auto& picture : gPictures) picture->items.clear();
+    thread_local std::vector<Item*> run;
+    run.clear();
+    for (const auto& item : gItems) {
+        if (!item->IsSeen()) continue;
+        if (item->IsDry()) {
+            run.push_back(item.get());
+            continue;
+        }
+        PutOnPictures(run);
+        run.clear();
+        gSteps.push_back({item.get(), nullptr});
+    }
+    PutOnPictures(run);
+    std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
+    for (const auto& picture : gPictures) {
+        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow)) damage.AddAll();
+    }
+}
+
+void WorldPainter::Paint(const Rect& part) {
+    Gpu::ClipTo(part);
+    Gpu::Clear(gShown.background);
+    for (const Step& step : gSteps) {
+        if (step.picture) {
+            step.picture->Paint(gShown.view);
+        } else if (step.item->Pixels().Overlaps(part)) {
+            step.item->Draw(gShown.view, part);
         }
     }
+}
+
+void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
+    const float aspect = static_cast<float>(surface.Width()) / static_cast<float>(surface.Height());
+    const View view{camera.ToClip(aspect), surface.Width(), surface.Height()};
+    Damage all;
+    all.Reset(view.width, view.height);
+    Glow glow;
+    Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
+    Gpu::Clear(camera.background);
+    std::ranges::sort(gItems, InOrder);
+    for (const auto& item : gItems) {
+        Item fresh(const_cast<Renderer&>(item->Who()));
+        fresh.Update(view, camera.cullingMask, all);
+        if (fresh.Pixels().Overlaps(all.All())) fresh.Draw(view, all.All());
+    }
+    if (!camera.glow) return;
+    glow.Update(view, all.All());
+    Gpu::DrawInto(surface);
+    glow.Paint(all.All());
 }
 
 }  // namespace quenrel

@@ -14,7 +14,8 @@ struct Triangles {
     std::vector<uint32_t> indices;
 };
 
-// One closed outline, by the non-zero rule, so it may cross itself. From any thread. None for a shape without area.
+// One closed outline, by the non-zero rule, so it may cross itself. From any thread. The vertices are those of the
+// outline, then those where it crosses itself. Nothing for a shape without area, or with a point that isn't finite.
 Triangles Tessellate(std::span<const Vec3> outline);
 
 }  // namespace quenrel

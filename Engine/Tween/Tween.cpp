@@ -140,7 +140,9 @@ Tween& Tween::BoundTo(const Node& node, bool endsWhenHidden) {
 }
 
 Tween& Tween::Target(const Object* target) {
-    if (_state) _state->target = target;
+    if (!_state) return *this;
+    _state->hasTarget = target != nullptr;
+    _state->target = target;
     return *this;
 }
 

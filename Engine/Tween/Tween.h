@@ -41,7 +41,8 @@ public:
     // Killed, not completed, when the node is gone. A tween in a sequence ends the whole sequence when its node is
     // destroyed, and doesn't mind a hidden one.
     Tween& BoundTo(const Node& node, bool endsWhenHidden = true);
-    Tween& Target(const Object* target);  // what KillTweens finds it by, besides the node that it is bound to
+    // What KillTweens finds it by, besides the node that it is bound to. It ends with an object, too.
+    Tween& Target(const Object* target);
     Tween& Target(std::string_view label);
     Tween& OnStart(std::function<void()> action);  // after its delay
     Tween& OnUpdate(std::function<void()> action);

@@ -145,7 +145,7 @@ void TweenState::End(bool isKilled) {
     for (const Item& item : items) {
         if (item.tween && !item.tween->isOver) item.tween->End(isKilled && !item.isPassed);
     }
-    if (isKilled && comesHome && hasBegun && (!isBound || node)) show(1, false);
+    if (isKilled && comesHome && hasBegun && !IsOrphan()) show(1, false);
     Call(onEnd);
 }
 
@@ -171,9 +171,9 @@ void TweenState::Fail() {
     if (!isOver) End(true);
 }
 
-// A node that it moves was destroyed.
+// Something that it moves was destroyed.
 bool TweenState::IsOrphan() const {
-    return (isBound && !node) ||
+    return (isBound && !node) || (hasTarget && !target) ||
            std::any_of(items.begin(), items.end(), [](const Item& i) { return i.tween && i.tween->IsOrphan(); });
 }
 

@@ -47,6 +47,7 @@ struct TweenState {
     bool isBound = false, endsWhenHidden = false;
     Ref<const Node> node;
     uint32_t timesHidden = 0;
+    bool hasTarget = false;
     Ref<const Object> target;
     std::string label;
 

@@ -19,35 +19,40 @@ float Canvas::PixelsPerUnit() {
 }
 
 void Canvas::OnEnabled() {
-    UiTree::Canvases().push_back(this);
+    Rectangle::Ensure(GetNode());
+    UiTree::Add(*this);
     FitScreen();
 }
 
-void Canvas::OnDisabled() { std::erase(UiTree::Canvases(), this); }
+void Canvas::OnDisabled() { UiTree::Remove(*this); }
 
 // A canvas below another one has its place there.
 void Canvas::FitScreen() {
-    Rectangle& rectangle = Rectangle::Ensure(GetNode());
+    if (_screen == ScreenSize()) return;
+    _screen = ScreenSize();
     for (const Node* above = GetNode().Parent(); above; above = above->Parent()) {
         if (above->Place()) return;
     }
     const float scale = PixelsPerUnit();
+    Rectangle& rectangle = *Rectangle::Of(GetNode());
     rectangle.SetPivot({0.5f, 0.5f});
     rectangle.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-    rectangle.SetSizeDelta(ScreenSize() / scale);
-    rectangle.SetAnchoredPosition(ScreenSize() * 0.5f);
+    rectangle.SetSizeDelta(_screen / scale);
+    rectangle.SetAnchoredPosition(_screen * 0.5f);
     GetNode().SetLocalScale({scale, scale, 1});
 }
 
-bool Group::IsInteractable(const Node& node) {
-    for (const Node* above = &node; above; above = above->Parent()) {
-        const Rectangle* rectangle = Rectangle::Of(*above);
-        const Group* group = rectangle ? above->Get<Group>() : nullptr;
+Group::Sum Group::Above(const Node* node) {
+    Sum sum;
+    for (; node; node = node->Parent()) {
+        const Group* group = node->Place() ? node->Get<Group>() : nullptr;
         if (!group || !group->IsActive()) continue;
-        if (!group->interactable) return false;
-        if (group->ignoresParents) return true;
+        sum.alpha *= group->alpha;
+        sum.interactable &= group->interactable;
+        sum.catchesPointer &= group->catchesPointer && group->alpha > 0;
+        if (group->ignoresParents) break;
     }
-    return true;
+    return sum;
 }
 
 void Canvas::UpdateAll() {

@@ -26,6 +26,7 @@ public:
 
 private:
     void FitScreen();
+    Vec2 _screen;  // that it was last fitted to
 };
 
 // Fades, mutes and makes untouchable everything below it. Multiplies down the tree.
@@ -35,7 +36,12 @@ public:
     bool interactable = true;    // off: widgets below swallow taps, but don't look disabled
     bool catchesPointer = true;  // off: nothing below is there for the pointer at all
     bool ignoresParents = false;
-    static bool IsInteractable(const Node& node);  // as far as all groups above it are concerned
+    // What all groups on this node and above it make together.
+    struct Sum {
+        float alpha = 1;
+        bool interactable = true, catchesPointer = true;
+    };
+    static Sum Above(const Node* node);
     FIELDS(alpha, interactable, catchesPointer, ignoresParents)
 };
 

@@ -6,7 +6,6 @@ namespace {
 
 constexpr float kUneven = 1.18f;
 constexpr float kRingGap = 10, kRingWidth = 8;
-constexpr float kOverlap = 1;  // of neighbouring colours, so that nothing shines through between them
 
 Rect Inset(const Rect& r, float left, float right, float top, float bottom) {
     return {r.x + left, r.y + bottom, r.width - left - right, r.height - top - bottom};
@@ -23,31 +22,34 @@ Card::Look Card::LookNow() const {
         focused};
     look.radius = round ? std::min(width, height) / 2 : radius <= 1 ? radius * height : radius;
     if (LooksDisabled()) look.ink = kDisabledInk, look.paint = kDisabledPaint, look.focused = false;
-    if (look.paint == paper) look.crescent = 0;
+    if (look.paint == paper || line <= 0) look.crescent = 0;
     return look;
 }
 
 Rect Card::TouchArea() const { return Inset(Area(), 0, 0, 0, -pool); }
 
-void Card::Fill(UiMesh& mesh, float) {
+void Card::Fill(UiMesh& mesh, float pixelsPerUnit) {
     _filled = LookNow();
     const Look& look = _filled;
-    const float uneven = look.uneven ? kUneven : 1;
-    const auto corners = [&](float less) { return UiMesh::Corners{std::max(0.0f, look.radius - less), uneven}; };
+    const float pixel = 1 / pixelsPerUnit;
+    const auto onPixels = [=](float length) {
+        return length > 0 ? std::max(1.0f, std::round(length / pixel)) * pixel : 0;
+    };
+    const float line = onPixels(look.line), crescent = onPixels(look.crescent), pool = onPixels(look.pool);
+    const auto corners = [&](float less) {
+        return UiMesh::Corners{std::max(0.0f, look.radius - less), look.uneven ? kUneven : 1};
+    };
 
-    const Rect body = Inset(Area(), 0, 0, 0, -look.pool);
-    const Rect face = Inset(Area(), look.line);
-    const float c = look.crescent;
-    const Rect paint = Inset(face, c, 0, c, 0);
-    // Frames, not whole shapes one over the other: each pixel is painted once, and a card can fade.
-    if (look.line > 0) {
-        mesh.AddFrame(body, corners(0), Inset(face, kOverlap), corners(look.line + kOverlap), look.ink);
+    const Rect area = UiMesh::OnPixels(Area(), pixelsPerUnit), body = Inset(area, 0, 0, 0, -pool);
+    const Rect face = Inset(area, line), paint = Inset(face, crescent, 0, crescent, 0);
+    // Frames, not whole shapes one over the other: each pixel is painted once, and a card can fade. They overlap a
+    // little, so that nothing shines through between two colours.
+    const float overlap = 1.5f * pixel;
+    if (line > 0) mesh.AddFrame(body, corners(0), Inset(face, overlap), corners(line + overlap), look.ink);
+    if (crescent > 0) {
+        mesh.AddFrame(face, corners(line), Inset(paint, overlap), corners(line + crescent / 2 + overlap), look.paper);
     }
-    if (c > 0) {
-        mesh.AddFrame(face, corners(look.line), Inset(paint, kOverlap), corners(look.line + c / 2 + kOverlap),
-                      look.paper);
-    }
-    mesh.AddRounded(paint, corners(look.line + c / 2), look.paint);
+    mesh.AddRounded(paint, corners(line + crescent / 2), look.paint);
     if (look.focused) {
         const Rect outer = Inset(body, -kRingGap - kRingWidth), inner = Inset(body, -kRingGap);
         mesh.AddFrame(outer, corners(-kRingGap - kRingWidth), inner, corners(-kRingGap), kFocusRing, true);

@@ -27,6 +27,9 @@ struct UiMesh {
         float radius = 0, uneven = 1;
     };
 
+    // With its edges moved to whole pixels.
+    static Rect OnPixels(const Rect& rect, float pixelsPerUnit);
+
     void Clear();
     void AddQuad(const Rect& rect, const Rect& uv = {0, 0, 1, 1}, Color color = kWhite);
     // These have smooth edges. `uv` belongs to the whole rectangle.
@@ -52,8 +55,8 @@ public:
     void Changed() { _stale = true; }
     // Below a widget that was switched off.
     bool LooksDisabled() const { return _disabled; }
-    // How large it would like to be when it may be this wide, for layouts that ask.
-    virtual Vec2 PreferredSize(float /*width*/) const { return Area().Size(); }
+    // How large it would like to be when it may be this wide, for layouts that ask. Most don't mind.
+    virtual Vec2 PreferredSize(float /*width*/) const { return {}; }
 
     void OnCreated() override;
 
@@ -69,8 +72,9 @@ protected:
     virtual float Overhang() const { return 0; }  // how far it may draw beyond its rectangle
     virtual Rect TouchArea() const { return Area(); }
     virtual Vec2 Shift() const { return {}; }  // moves it and everything below its node
-    // Pixel pictures such as text are kept on whole pixels while they are neither scaled nor turned.
-    virtual bool IsPixelPicture() const { return false; }
+    // While they are neither scaled nor turned, the graphics below keep to whole pixels: that makes them sharp.
+    virtual bool IsOnPixels() const { return false; }
+    void DropMesh();  // until it is seen again
     Color _color;
 
 private:
@@ -95,25 +99,28 @@ public:
     enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
+    bool trimmed = false;  // what can be seen of the picture fits the rectangle, not the paper around it
     float radius = 0;      // rounds the corners, as in Card
     float thickness = 16;  // of a ring
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, radius, thickness, catchesPointer)
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, trimmed, radius, thickness, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
     bool LooksDifferent() const override { return LookNow() != _filled; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
         FillKind fillKind;
-        bool keepAspect;
+        bool keepAspect, trimmed;
         float radius, thickness;
         Sprite::View view;
         bool operator==(const Look&) const = default;
     };
     Look LookNow() const;
+    Rect SeenPart() const;
     Rect PictureArea() const;
 
     std::shared_ptr<Sprite> _sprite;
@@ -130,7 +137,7 @@ public:
     float line = 6, pool = 8;
     float radius = 0.42f;  // up to 1: a share of the height; negative: as round as it gets, and even
     bool uneven = true;    // corners as if cut by hand
-    float crescent = 6;    // how wide it is; there is none where the paint is the paper's colour
+    float crescent = 6;    // how wide it is; there is none on white things and without a line
     bool chosen = false;   // the tool that is open, the option that was picked
     bool focused = false;  // a ring around it
     float pressed = 0;     // 0..1: moved down by the pool, with everything below the node, and the pool gone
@@ -143,6 +150,7 @@ protected:
     float Overhang() const override { return pool + 20; }
     Rect TouchArea() const override;
     Vec2 Shift() const override { return {0, -pressed * pool}; }
+    bool IsOnPixels() const override { return true; }
 
 private:
     struct Look {
@@ -155,11 +163,8 @@ private:
     Look _filled{};
 };
 
-enum class TextAlign {
-    Left,
-    Center,
-    Right
-};  // Left is where a line begins: at the right where rectangles are mirrored
+// Left is where lines begin: at the right where rectangles are mirrored.
+enum class TextAlign { Left, Center, Right };
 enum class TextPlace { Top, Middle, Bottom };
 
 // Text in any of the game's languages, with <b>, <i> and <color=...> tags. Texts in display order (Arabic that was
@@ -196,9 +201,10 @@ protected:
     bool LooksDifferent() const override;
     Color Tint() const override { return kWhite; }  // the colours are in the mesh: parts may have their own
     float Overhang() const override { return size / 2 + rim; }
-    bool IsPixelPicture() const override { return true; }
+    bool IsOnPixels() const override { return true; }
 
 private:
+    static void DropUnseen();
     Color ColorNow() const;
     Rect TextArea() const;
     std::string _text;

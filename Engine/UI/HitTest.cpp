@@ -38,7 +38,9 @@ void Pointer::HitTest(Vec2 pixel, std::vector<Node*>& hits) {
     for (size_t i = canvases.size(); i-- > 0;) {
         const Node& node = canvases[i]->GetNode();
         const Affine toScreen = Affine::Of(node.ToWorld());
-        if (!toScreen.IsFlat()) walker.Visit(*Rectangle::Of(node), toScreen.Inverse().Point(pixel), false);
+        if (toScreen.IsFlat()) continue;
+        walker.Visit(*Rectangle::Of(node), toScreen.Inverse().Point(pixel),
+                     !Group::Above(node.Parent()).catchesPointer);
     }
 }
 

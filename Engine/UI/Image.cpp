@@ -47,21 +47,30 @@ void Image::SetFillAmount(float amount) {
     Changed();
 }
 
-Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Area().Size(); }
+Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Vec2{}; }
 
-// Where the whole picture goes.
+// Of the whole picture, 0..1.
+Rect Image::SeenPart() const {
+    const Rect part = trimmed && _sprite ? _sprite->VisiblePart() : Rect{0, 0, 1, 1};
+    return part.width > 0 && part.height > 0 ? part : Rect{0, 0, 1, 1};
+}
+
+// Where the whole picture would be.
 Rect Image::PictureArea() const {
-    Rect area = Area();
-    if (!_sprite || !keepAspect || area.width <= 0 || area.height <= 0) return area;
-    const Vec2 size = _sprite->Size();
-    const float scale = std::min(area.width / size.x, area.height / size.y);
-    const Vec2 shown = size * scale, left = area.Size() - shown;
-    return {area.x + left.x * _sprite->Pivot().x, area.y + left.y * _sprite->Pivot().y, shown.x, shown.y};
+    const Rect area = Area();
+    if (!_sprite || area.width <= 0 || area.height <= 0) return area;
+    const Rect part = SeenPart();
+    const Vec2 seen = _sprite->Size() * part.Size(), pivot = trimmed ? Vec2{0.5f, 0.5f} : _sprite->Pivot();
+    Vec2 scale{area.width / seen.x, area.height / seen.y};
+    if (keepAspect) scale.x = scale.y = std::min(scale.x, scale.y);
+    const Vec2 size = _sprite->Size() * scale;
+    const Vec2 corner = area.Min() + (area.Size() - seen * scale) * pivot - part.Min() * size;
+    return {corner.x, corner.y, size.x, size.y};
 }
 
 Image::Look Image::LookNow() const {
-    const Vec2 pixels = PictureArea().Size() * _pixelsPerUnit;
-    return {fillKind, keepAspect, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
+    const Vec2 pixels = UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit;
+    return {fillKind, keepAspect, trimmed, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
 }
 
 void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
@@ -70,10 +79,10 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     const Sprite::View& view = _filled.view;
     if (_sprite && !view.texture) return;  // not there yet
     mesh.texture = view.texture;
-    const Rect whole = PictureArea();
-    Rect shown{0, 0, 1, 1};
-    if (fillKind == FillKind::Horizontal) shown.width = _fillAmount;
-    if (fillKind == FillKind::Vertical) shown.height = _fillAmount;
+    const Rect whole = UiMesh::OnPixels(PictureArea(), pixelsPerUnit);
+    Rect shown = SeenPart();
+    if (fillKind == FillKind::Horizontal) shown.width *= _fillAmount;
+    if (fillKind == FillKind::Vertical) shown.height *= _fillAmount;
     if (_fillAmount <= 0 && fillKind != FillKind::All) return;
 
     if (fillKind == FillKind::Ring) {
@@ -86,7 +95,6 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
                                           : radius;
         mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(view.uv, shown));
     } else {
-        if (_sprite) shown = shown.Intersection(_sprite->VisiblePart());
         mesh.AddQuad(Part(whole, shown), Part(view.uv, shown));
     }
 }

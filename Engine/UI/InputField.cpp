@@ -1,6 +1,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/UI/Devices.h"
+#include "Engine/UI/Placing.h"
 #include "Engine/UI/Widgets.h"
 
 namespace quenrel {
@@ -39,7 +40,7 @@ Ref<InputField> gFocused;
 
 }  // namespace
 
-// The caret, or a veil over the letters that are selected.
+// The caret, or what lies behind the letters that are selected.
 class InputField::Cursor : public Graphic {
 public:
     float from = 0, to = 0, height = 0;
@@ -57,7 +58,7 @@ protected:
         const float left = std::min(from, to) - (isCaret ? kCaretWidth / 2 : 0);
         const Rect bar{area.x + left, area.Center().y - height / 2, isCaret ? kCaretWidth : std::abs(to - from),
                        height};
-        mesh.AddRounded(bar, {isCaret ? kCaretWidth / 2 : 8}, isCaret ? kInk : kChosenPaint.WithAlpha(0.45f));
+        mesh.AddRounded(bar, {isCaret ? kCaretWidth / 2 : 8}, isCaret ? kInk : kChosenPaint);
     }
 };
 
@@ -65,7 +66,13 @@ void InputField::OnCreated() {
     if (_label) {
         _label->markup = false;
         _label->wraps = false;
-        Node& node = Node::Create("Cursor", &_label->GetNode());
+        // Behind the letters, in the same place.
+        const Node& text = _label->GetNode();
+        const Rectangle& place = *Rectangle::Of(text);
+        Node& node = Node::Create("Cursor", text.Parent());
+        node.Add<Rectangle>().SetPlace(
+            Placing{place.AnchorMin(), place.AnchorMax(), place.OffsetMin(), place.OffsetMax()});
+        node.SetSiblingIndex(text.SiblingIndex());
         _cursor = &node.Add<Cursor>();
     }
     Show();

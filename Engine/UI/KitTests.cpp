@@ -11,21 +11,19 @@
 namespace quenrel {
 namespace {
 
-// QUENREL_PICTURES names a folder for the pictures of the kit, to look at.
-void Keep(const std::string& name) {
-    if (const char* folder = std::getenv("QUENREL_PICTURES")) {
-        std::ofstream(std::string(folder) + "/" + name, std::ios::binary) << EncodePng(FrameLoop::ReadPicture());
-    }
-}
-
-TEST(Kit, IsDrawn) {
+// With QUENREL_PICTURES=/some/folder it leaves a picture there, to look at.
+TEST(Kit, EveryPieceIsKnownAndDrawn) {
     AddUiTypes();
     Resources::Open("Resources");
     FrameLoop loop(OpenOffscreen(1920, 1080));
     for (const std::string& problem : Template::Check("UI/Kit")) ADD_FAILURE() << problem;
     Template::Load("UI/Kit")->Instantiate();
-    for (int i = 0; i < 4; ++i) loop.Step();
-    Keep("kit.png");
+    loop.Step();
+    EXPECT_EQ(FrameLoop::ReadPixel(90, 1080 - 400), (Rgba8{0xFF, 0xC9, 0x33, 0xFF})) << "the Sun button";
+    if (const char* folder = std::getenv("QUENREL_PICTURES")) {
+        loop.StepFor(1);  // until all pictures have come
+        std::ofstream(std::string(folder) + "/kit.png", std::ios::binary) << EncodePng(FrameLoop::ReadPicture());
+    }
 }
 
 }  // namespace

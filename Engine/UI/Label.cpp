@@ -1,6 +1,7 @@
 #include <pango/pango.h>
 
 #include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
 #include "Engine/UI/TextPicture.h"
 #include "Engine/UI/UiTree.h"
 
@@ -13,6 +14,11 @@ float ShareOf(TextAlign align) {
     return Rectangle::IsMirrored() ? 1 - share : share;
 }
 float ShareOf(TextPlace place) { return place == TextPlace::Bottom ? 0 : place == TextPlace::Top ? 1 : 0.5f; }
+
+// Texts that are out of sight keep their pictures until all together have grown too large.
+constexpr size_t kMostPixels = 8 << 20;
+size_t gPixels = 0;
+std::vector<Label*> gWithPicture;
 
 struct Colored {
     float left, right;
@@ -62,6 +68,9 @@ struct Label::Picture {
         return {label._text, style, label.markup, label.rim, label.align, label.place};
     }
     void Draw(const Look& look, const Rect& area, float scale);
+    size_t Pixels() const {
+        return texture ? static_cast<size_t>(texture->Width()) * static_cast<size_t>(texture->Height()) : 0;
+    }
     void Cut(const TextLayout& layout, const std::vector<Vec2>& starts, const TextPicture& drawn, float scale);
 
     std::string text;
@@ -69,12 +78,16 @@ struct Label::Picture {
     Rect area;
     float scale = 0;
     Color color, rimColor;
+    int64_t lastSeen = 0;
     std::shared_ptr<Texture> texture;
     std::vector<Part> parts;
 };
 
 Label::Label() : _picture(std::make_unique<Picture>()) { _color = kInk; }
-Label::~Label() = default;
+Label::~Label() {
+    gPixels -= _picture->Pixels();
+    if (_picture->texture) std::erase(gWithPicture, this);
+}
 
 void Label::SetText(std::string_view text) {
     if (text == _text) return;
@@ -90,6 +103,7 @@ Vec2 Label::PreferredSize(float width) const {
 }
 
 bool Label::LooksDifferent() const {
+    _picture->lastSeen = Time::Frame();
     return Picture::LookOf(*this) != _picture->look || ColorNow() != _picture->color || rimColor != _picture->rimColor;
 }
 
@@ -104,7 +118,13 @@ void Label::Fill(UiMesh& mesh, float pixelsPerUnit) {
     Picture& picture = *_picture;
     const Picture::Look look = Picture::LookOf(*this);
     if (look != picture.look || TextArea() != picture.area || pixelsPerUnit != picture.scale) {
+        if (picture.texture) std::erase(gWithPicture, this);
+        gPixels -= picture.Pixels();
         picture.Draw(look, TextArea(), pixelsPerUnit);
+        gPixels += picture.Pixels();
+        if (picture.texture) gWithPicture.push_back(this);
+        picture.lastSeen = Time::Frame();
+        if (gPixels > kMostPixels) DropUnseen();
     }
     picture.color = ColorNow();
     picture.rimColor = rimColor;
@@ -112,6 +132,18 @@ void Label::Fill(UiMesh& mesh, float pixelsPerUnit) {
     for (const Picture::Part& part : picture.parts) {
         mesh.AddQuad(part.rect, part.uv, part.isRim ? rimColor : part.color.value_or(picture.color));
     }
+}
+
+void Label::DropUnseen() {
+    std::erase_if(gWithPicture, [](Label* label) {
+        Picture& picture = *label->_picture;
+        if (picture.lastSeen >= Time::Frame() - 1) return false;
+        gPixels -= picture.Pixels();
+        picture.texture = nullptr;
+        picture.scale = 0;  // so that it is drawn again
+        label->DropMesh();
+        return true;
+    });
 }
 
 void Label::Picture::Draw(const Look& newLook, const Rect& newArea, float newScale) {
@@ -160,17 +192,17 @@ void Label::Picture::Cut(const TextLayout& layout, const std::vector<Vec2>& star
         const float bottom = i + 1 == starts.size() ? all.y : starts[i].y / scale + line.bottom - line.baseline;
         float from = left;
         for (const Colored& colored : ColorsOf(layout.Text(), line.line)) {
-            const float start = starts[i].x / scale;
-            add(from, start + colored.left, bottom, top, std::nullopt);
-            add(start + colored.left, from = start + colored.right, bottom, top, colored.color);
+            const float start = starts[i].x / scale + colored.left, end = starts[i].x / scale + colored.right;
+            add(from, start, bottom, top, std::nullopt);
+            add(start, end, bottom, top, colored.color);
+            from = end;
         }
         add(from, right, bottom, top, std::nullopt);
         top = bottom;
     }
 }
 
-// --- fields that are typed into
-// ----------------------------------------------------------------------------------------
+// --- fields that are typed into ------------------------------------------------------------------------------------
 
 float Label::CaretAt(size_t index) const {
     const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, TextArea().Size());

@@ -6,31 +6,23 @@ namespace {
 
 constexpr float kPopSeconds = 0.28f, kPopFrom = 0.6f;
 
-// From where it stands when the tween starts; nothing happens to what has gone meanwhile.
-template <class T, class Get, class Set>
-Tween To(T& object, float seconds, float to, Get get, Set set) {
+// Whoever wants to end it finds it by the component or by its node.
+template <class T, class Value>
+Tween To(T& object, float seconds, Value to, std::type_identity_t<Value (*)(T&)> get,
+         std::type_identity_t<void (*)(T&, Value)> set) {
     const Ref<T> ref(object);
-    Tween tween = Animate(
-        seconds, [ref, get, to] { return ref ? get(*ref) : to; },
-        [ref, set](float value) {
-            if (ref) set(*ref, value);
-        },
-        to);
-    tween.BoundTo(object.GetNode()).Target(&object);
-    return tween;
+    return Animate(
+               seconds, [=] { return get(*ref); }, [=](Value value) { set(*ref, value); }, to)
+        .BoundTo(object.GetNode())
+        .Target(&object);
 }
 
 }  // namespace
 
 Tween MoveTo(Rectangle& rectangle, Vec2 to, float seconds) {
-    // One value runs from start to end, the place lies between the two.
-    const auto from = std::make_shared<std::optional<Vec2>>();
     return To(
-        rectangle, seconds, 1, [](Rectangle&) { return 0.0f; },
-        [from, to](Rectangle& r, float t) {
-            if (!*from) *from = r.AnchoredPosition();
-            r.SetAnchoredPosition(Lerp(**from, to, t));
-        });
+        rectangle, seconds, to, [](Rectangle& r) { return r.AnchoredPosition(); },
+        [](Rectangle& r, Vec2 place) { r.SetAnchoredPosition(place); });
 }
 
 Tween MoveXTo(Rectangle& rectangle, float x, float seconds) {
@@ -61,13 +53,8 @@ Tween FadeTo(Graphic& graphic, float alpha, float seconds) {
 }
 
 Tween ColorTo(Graphic& graphic, Color to, float seconds) {
-    const auto from = std::make_shared<std::optional<Color>>();
     return To(
-        graphic, seconds, 1, [](Graphic&) { return 0.0f; },
-        [from, to](Graphic& g, float t) {
-            if (!*from) *from = g.GetColor();
-            g.SetColor(Lerp(**from, to, t));
-        });
+        graphic, seconds, to, [](Graphic& g) { return g.GetColor(); }, [](Graphic& g, Color c) { g.SetColor(c); });
 }
 
 Tween FillTo(Image& image, float amount, float seconds) {

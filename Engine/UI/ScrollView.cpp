@@ -47,6 +47,9 @@ void Glide(float& offset, float& velocity, float room, float seconds) {
 void ScrollView::OnCreated() {
     if (!_viewport) _viewport = &Rectangle::Ensure(GetNode());
     _viewport->GetNode().GetOrAdd<Clip>();
+    Image& ground = _viewport->GetNode().Add<Image>();  // one can take hold of it between its tiles too
+    ground.SetColor(kClear);
+    ground.catchesPointer = true;
     if (!_content) return;
     // The content hangs from its beginning, so that it keeps its place when it grows.
     const Vec2 min = _content->AnchorMin(), max = _content->AnchorMax(), pivot = _content->Pivot();

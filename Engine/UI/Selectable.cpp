@@ -10,7 +10,7 @@ constexpr float kDownSeconds = 0.06f, kUpSeconds = 0.14f, kUpOvershoot = 1.7f;
 
 }  // namespace
 
-bool Selectable::IsInteractable() const { return _interactable && Group::IsInteractable(GetNode()); }
+bool Selectable::IsInteractable() const { return _interactable && Group::Above(&GetNode()).interactable; }
 
 void Selectable::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
@@ -44,8 +44,7 @@ void Selectable::OnDisabled() {
     if (Card* card = GetNode().Get<Card>()) card->pressed = 0;
 }
 
-// --- buttons and toggles
-// -----------------------------------------------------------------------------------------------
+// --- buttons and toggles -------------------------------------------------------------------------------------------
 
 void Button::OnPointerClick(const PointerEvent&) {
     if (IsInteractable()) Clicked.Raise();

@@ -60,7 +60,8 @@ void Apply(PangoAttrList* list, const RichText::Span& span, PangoAttribute* attr
     pango_attr_list_insert(list, attribute);
 }
 
-std::shared_ptr<PangoLayout> MakeLayout(const RichText& text, const TextStyle& style, float fontSize) {
+std::shared_ptr<PangoLayout> MakeLayout(const RichText& text, const TextStyle& style, float fontSize,
+                                        float width = kNoLimit, bool breaksWords = false) {
     std::shared_ptr<PangoLayout> layout(pango_layout_new(Context()), g_object_unref);
     static PangoFontDescription* const font = pango_font_description_from_string("Andika,Noto Sans Arabic");
     pango_font_description_set_weight(font, style.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
@@ -69,6 +70,10 @@ std::shared_ptr<PangoLayout> MakeLayout(const RichText& text, const TextStyle& s
     pango_layout_set_auto_dir(layout.get(), false);
     pango_context_set_base_dir(Context(), style.rightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
     pango_layout_set_text(layout.get(), text.text.data(), static_cast<int>(text.text.size()));
+    if (std::isfinite(width)) {
+        pango_layout_set_width(layout.get(), static_cast<int>(std::max(1.0f, width) * PANGO_SCALE));
+        pango_layout_set_wrap(layout.get(), breaksWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+    }
     if (text.spans.empty()) return layout;
 
     PangoAttrList* attributes = pango_attr_list_new();
@@ -79,6 +84,22 @@ std::shared_ptr<PangoLayout> MakeLayout(const RichText& text, const TextStyle& s
     pango_layout_set_attributes(layout.get(), attributes);
     pango_attr_list_unref(attributes);
     return layout;
+}
+
+// Each line that may stay as a paragraph of its own, with all that is left in the last.
+RichText Shortened(const RichText& text, PangoLayout* layout, int lines) {
+    RichText result;
+    for (int i = 0; i < lines; ++i) {
+        const PangoLayoutLine* line = pango_layout_get_line_readonly(layout, i);
+        const auto start = static_cast<size_t>(line->start_index);
+        size_t end = i + 1 < lines ? start + static_cast<size_t>(line->length) : text.text.size();
+        while (end > start && text.text[end - 1] == ' ') --end;  // a blank at the end would count again
+        if (i > 0) result.text += '\n';
+        const auto added = static_cast<ptrdiff_t>(result.text.size());
+        result.Append(text, start, end);
+        std::replace(result.text.begin() + added, result.text.end(), '\n', ' ');
+    }
+    return result;
 }
 
 // Going from the end of the text to the left: as many letters as fit, or as many words, but one word at least.
@@ -165,29 +186,25 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, Vec2 room) 
 bool TextLayout::Fits(Vec2 room) const { return _size.x <= room.x + 0.5f && _size.y <= room.y + 0.5f; }
 
 void TextLayout::Break(const RichText& text, float fontSize, Vec2 room, bool cut) {
-    const float pitch = fontSize * kPitch;
-    const int mostLines =
-        !cut ? std::numeric_limits<int>::max() : std::max(1, static_cast<int>((room.y + 0.5f) / pitch));
-    const float width = _style.wraps || cut ? room.x : kNoLimit;
+    const float pitch = fontSize * kPitch, width = _style.wraps || cut ? room.x : kNoLimit;
+    int mostLines = std::numeric_limits<int>::max();
+    if (cut) mostLines = _style.wraps ? std::max(1, static_cast<int>((room.y + 0.5f) / pitch)) : 1;
     if (text.isInDisplayOrder) {
-        _text = BreakDisplayOrder(text, _style, fontSize, width, _style.wraps ? mostLines : 1);
+        _text = BreakDisplayOrder(text, _style, fontSize, width, mostLines);
         _layout = MakeLayout(_text, _style, fontSize);
     } else {
         _text = text;
-        _layout = MakeLayout(_text, _style, fontSize);
-        if (std::isfinite(width))
-            pango_layout_set_width(_layout.get(), static_cast<int>(std::max(1.0f, width) * PANGO_SCALE));
-        pango_layout_set_wrap(_layout.get(), cut ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
-        if (cut) {
+        _layout = MakeLayout(_text, _style, fontSize, width, cut);
+        if (pango_layout_get_line_count(_layout.get()) > mostLines) {
+            _text = Shortened(text, _layout.get(), mostLines);
+            _layout = MakeLayout(_text, _style, fontSize, width, cut);
             pango_layout_set_ellipsize(_layout.get(), PANGO_ELLIPSIZE_END);
-            pango_layout_set_height(_layout.get(), _style.wraps ? -mostLines : -1);
         }
     }
 
     _lines.clear();
     _size = {};
     for (GSList* each = pango_layout_get_lines_readonly(_layout.get()); each; each = each->next) {
-        if (static_cast<int>(_lines.size()) == mostLines) break;
         Line line{static_cast<PangoLayoutLine*>(each->data), 0, 0, 0};
         PangoRectangle logical;
         pango_layout_line_get_extents(line.line, nullptr, &logical);

@@ -1,5 +1,6 @@
 #include "Engine/UI/UiPainter.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Graphics/Overlay.h"
 #include "Engine/UI/UiTree.h"
 #include "Engine/UI/Widgets.h"
@@ -13,16 +14,23 @@ struct Item {
     Affine toScreen;
     Rect clip;
     float alpha;
+    Color tint{};  // and the texture's content, as they were handed over last
+    uint64_t textureVersion = 0;
 };
 struct SeenGroup {
     const Group* group;
     float alpha;
     bool ignoresParents;
 };
+struct SeenCanvas {
+    const Canvas* canvas;
+    float alpha;  // of the groups above it
+};
 
 // What is seen, back to front, as long as the tree stays as it is.
 std::vector<Item> gItems;
 std::vector<SeenGroup> gGroups;
+std::vector<SeenCanvas> gCanvases;
 uint64_t gVersion = 0;
 
 Vec2 Rounded(Vec2 v) { return {std::round(v.x), std::round(v.y)}; }
@@ -73,7 +81,7 @@ struct UiPainter::Walker {
         Affine toScreen = view.toScreen;
         const bool isPlain = toScreen.right.y == 0 && toScreen.up.x == 0 && Approximately(toScreen.right.x, scale) &&
                              Approximately(toScreen.up.y, scale);
-        if (isPlain && graphic.IsPixelPicture()) {
+        if (isPlain && graphic.IsOnPixels()) {
             toScreen.origin = Rounded(toScreen.origin);
         }
         gItems.push_back({&graphic, toScreen, view.clip, view.alpha});
@@ -83,6 +91,9 @@ struct UiPainter::Walker {
 namespace {
 
 bool GroupsChanged() {
+    for (const SeenCanvas& seen : gCanvases) {
+        if (Group::Above(seen.canvas->GetNode().Parent()).alpha != seen.alpha) return true;
+    }
     for (const SeenGroup& seen : gGroups) {
         if (seen.group->alpha != seen.alpha || seen.group->ignoresParents != seen.ignoresParents) return true;
     }
@@ -91,27 +102,55 @@ bool GroupsChanged() {
 
 }  // namespace
 
-// False when the graphic moved what lies below it, too.
+// True when it has another mesh now.
 bool UiPainter::FillMesh(Graphic& graphic, float scale) {
     const Rect area = graphic.Area();
     if (!graphic._stale && graphic._filledArea == area && graphic._filledScale == scale && !graphic.LooksDifferent()) {
-        return true;
+        return false;
     }
     graphic._stale = false;
     graphic._filledArea = area;
     graphic._filledScale = scale;
     graphic._mesh.Clear();
-    graphic.Fill(graphic._mesh, scale);
-    return graphic._shift == graphic.Shift();
+    try {
+        graphic.Fill(graphic._mesh, scale);
+    } catch (...) {
+        LogException("Node '" + graphic.GetNode().Name() + "' can't be drawn");
+    }
+    return true;
+}
+
+// Brings all that is seen up to date; false when nothing of it has changed.
+bool UiPainter::Refresh(float scale) {
+    bool isNew = false;
+    for (Item& item : gItems) {
+        isNew |= FillMesh(*item.graphic, scale);
+        const Texture* texture = item.graphic->_mesh.texture.get();
+        const Color tint = item.graphic->Tint().WithAlpha(item.graphic->Tint().a * item.alpha);
+        const uint64_t version = texture ? texture->Version() : 0;
+        isNew |= tint != item.tint || version != item.textureVersion;
+        item.tint = tint;
+        item.textureVersion = version;
+    }
+    return isNew;
+}
+
+// A card that sinks takes along what lies below its node.
+bool UiPainter::ShiftsChanged() {
+    return std::any_of(gItems.begin(), gItems.end(),
+                       [](const Item& item) { return item.graphic->_shift != item.graphic->Shift(); });
 }
 
 void UiPainter::Collect(float scale) {
     gVersion = UiTree::Version();
     gItems.clear();
     gGroups.clear();
+    gCanvases.clear();
     Walker walker{scale};
     for (const Canvas* canvas : UiTree::Canvases()) {
-        View view{Affine::Of(canvas->GetNode().ToWorld()), {{}, {}, Screen::Size().x, Screen::Size().y}};
+        gCanvases.push_back({canvas, Group::Above(canvas->GetNode().Parent()).alpha});
+        const Rect screen{0, 0, Screen::Size().x, Screen::Size().y};
+        const View view{Affine::Of(canvas->GetNode().ToWorld()), screen, gCanvases.back().alpha};
         walker.Visit(*Rectangle::Of(canvas->GetNode()), view);
     }
 }
@@ -119,12 +158,13 @@ void UiPainter::Collect(float scale) {
 void UiPainter::Paint() {
     UiTree::Refresh();
     const float scale = Canvas::PixelsPerUnit();
-    bool isCurrent = gVersion == UiTree::Version() && !GroupsChanged();
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        if (!isCurrent) Collect(scale);
-        isCurrent = true;
-        for (const Item& item : gItems) isCurrent &= FillMesh(*item.graphic, scale);
-        if (isCurrent) break;
+    bool isNew = gVersion != UiTree::Version() || GroupsChanged();
+    if (isNew) Collect(scale);
+    isNew |= Refresh(scale);
+    if (!isNew) return;  // the overlay keeps what it has
+    if (ShiftsChanged()) {
+        Collect(scale);
+        Refresh(scale);
     }
 
     Overlay::Begin();
@@ -133,9 +173,7 @@ void UiPainter::Paint() {
         const UiMesh& mesh = item.graphic->_mesh;
         if (mesh.indices.empty()) continue;
         if (!clip || *clip != item.clip) Overlay::SetClip(*(clip = &item.clip));
-        Color tint = item.graphic->Tint();
-        tint.a *= item.alpha;
-        Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), tint);
+        Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), item.tint);
     }
     Overlay::End();
 }

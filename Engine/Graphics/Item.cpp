@@ -1,0 +1,165 @@
+#include "Engine/Graphics/Item.h"
+
+#include "Engine/Base/Time.h"
+#include "Engine/Scene/Node.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr int kMostPatience = 128;
+
+Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
+    const auto& materials = renderer.Materials();
+    const Material* material = materials.empty() ? nullptr : materials[std::min(submesh, materials.size() - 1)].get();
+    const Shader shader = material ? material->GetShader() : Shader::Unlit;
+    const bool isUnlit = shader == Shader::Unlit;
+    auto color = [&](std::string_view property, Color fallback) {
+        if (const auto own = renderer.Properties().GetColor(property)) return *own;
+        return material ? material->GetColor(property).value_or(fallback) : fallback;
+    };
+    auto number = [&](std::string_view property) { return material->GetFloat(property).value_or(0); };
+
+    Ink ink;
+    if (mesh.HasSmoothEdges()) ink.features |= Ink::kSmooth;
+    ink.tint = color(isUnlit ? "_Color" : "_BaseColor", kWhite);
+    std::shared_ptr<Texture> texture = renderer.OwnTexture();
+    if (!texture && material) texture = material->GetTexture(isUnlit ? "_MainTex" : "_BaseMap");
+    if (texture) {
+        ink.features |= Ink::kTextured;
+        ink.texture = Gpu::Use(*texture);
+    }
+    if (material) ink.tiling = material->Tiling();
+
+    if (shader == Shader::Ink) {
+        ink.isEven = !mesh.IsOpaque() || ink.tint.a < 1;
+    } else if (shader == Shader::Paint) {
+        ink.isEven = true;
+        const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");
+        ink.drying = {.grain = Gpu::Use(grain ? *grain : *Texture::White()),
+                      .grainSize = std::max(number("_GrainSize"), 1e-3f),
+                      .tooth = number("_Tooth"),
+                      .granulation = number("_Granulation"),
+                      .opacity = number("_Opacity"),
+                      .shore = number("_Shore")};
+    } else if (shader == Shader::Stamp && texture) {
+        ink.features |= Ink::kVisibility;
+        ink.number = number("_TextureVisibility");
+    } else if (shader == Shader::Neon) {
+        ink.features |= Ink::kNeon;
+        ink.emission = color("_EmissionColor", kClear);
+    } else if (shader == Shader::Ants) {
+        ink.features |= Ink::kAnts;
+        const float length = std::max(number("_DashLength"), 1e-3f);
+        ink.tiling = ink.tiling / length;
+        ink.number = static_cast<float>(std::fmod(number("_Phase") / length, 1.0f));
+    }
+    return ink;
+}
+
+// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
+// count: along a line that grows they all change.
+Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
+                  std::span<const Vertex> newVertices, std::span<const uint32_t> newIndices, bool isTextured) {
+    auto isEqual = [&](const Vertex& a, const Vertex& b) {
+        return a.position == b.position && a.color == b.color && a.rim == b.rim && (!isTextured || a.uv == b.uv);
+    };
+    const auto firstChanged =
+        static_cast<uint32_t>(std::ranges::mismatch(oldVertices, newVertices, isEqual).in1 - oldVertices.begin());
+    const size_t common = std::min(oldIndices.size(), newIndices.size());
+    Bounds changed;
+    for (size_t i = 0; i < std::max(oldIndices.size(), newIndices.size()); i += 3) {
+        bool isSame = i < common;
+        for (size_t k = i; isSame && k < i + 3; ++k) {
+            const uint32_t before = oldIndices[k], now = newIndices[k];
+            isSame = before == now && (now < firstChanged || isEqual(oldVertices[before], newVertices[now]));
+        }
+        if (isSame) continue;
+        for (size_t k = i; k < i + 3; ++k) {
+            if (k < oldIndices.size()) changed.Add(oldVertices[oldIndices[k]].position);
+            if (k < newIndices.size()) changed.Add(newVertices[newIndices[k]].position);
+        }
+    }
+    return changed;
+}
+
+}  // namespace
+
+bool Item::HasChanged(bool isSeen) const {
+    return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
+           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get();
+}
+
+void Item::Update(const View& view, uint32_t layers, Damage& damage) {
+    const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
+    // Asked in every frame: a sharper picture may have come for a sprite.
+    if (isSeen) _mesh = _renderer.GetMesh(view.PixelsPerUnit());
+    if (!HasChanged(isSeen)) {
+        if (_view != view) _pixels = view.ToPixels(_world);
+        _view = view;
+        if (++_still == _patience) {
+            _vertices = {};
+            _indices = {};
+        }
+        return;
+    }
+
+    const bool isRestless = _lookId != 0 && !IsDry();
+    // What had dried and changes once more will probably do so again.
+    if (_lookId != 0 && IsDry()) _patience = std::min(2 * _patience, kMostPatience);
+    _still = 0;
+    static uint64_t looks = 0;
+    _lookId = ++looks;
+    _lookVersion = _renderer.LookVersion();
+    _poseVersion = _renderer.GetNode().PoseVersion();
+    _texture = _renderer.OwnTexture().get();
+
+    std::swap(_look, _lastLook);
+    _look.isSeen = isSeen && _mesh;
+    _look.toWorld = _renderer.ToWorld();
+    _look.place = _renderer.GetPlace();
+    _look.inks.clear();
+    _indexCount = 0;
+    for (int i = 0; _look.isSeen && i < _mesh->SubmeshCount(); ++i) {
+        _look.inks.push_back(InkOf(_renderer, *_mesh, static_cast<size_t>(i)));
+        _indexCount += _mesh->Indices(i).size();
+    }
+
+    const Rect before = _pixels;
+    _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
+    _pixels = view.ToPixels(_world);
+    _view = view;
+    if (!_vertices.empty() && _look == _lastLook) {
+        const Bounds part = Difference(_vertices, _indices, _mesh->Vertices(), _mesh->Indices(),
+                                       _look.inks[0].features & (Ink::kTextured | Ink::kAnts));
+        damage.Add(view.ToPixels(part.IsEmpty() ? part : part.Transformed(_look.toWorld)));
+    } else {
+        damage.Add(before);
+        damage.Add(_pixels);
+    }
+    if (isRestless && _look.inks.size() == 1) {
+        _vertices.assign(_mesh->Vertices().begin(), _mesh->Vertices().end());
+        _indices.assign(_mesh->Indices().begin(), _mesh->Indices().end());
+    } else {
+        _vertices.clear();
+        _indices.clear();
+    }
+}
+
+void Item::Draw(const View& view, const Rect& part) const {
+    const Mat4 toClip = view.toClip * _look.toWorld;
+    const Rect mine = view.ToPixels(_world).Intersection(part);
+    const Vec2 corner{std::floor(mine.x), std::floor(mine.y)},
+        opposite{std::ceil(mine.Max().x), std::ceil(mine.Max().y)};
+    for (size_t i = 0; i < _look.inks.size(); ++i) {
+        const Ink& ink = _look.inks[i];
+        if (ink.isEven) Gpu::BeginLayer(Rect::Between(corner, opposite));
+        Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
+        if (!ink.isEven) continue;
+        const GLuint sheet = Gpu::LeaveLayer();
+        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
+        Gpu::ClipTo(part);
+    }
+}
+
+}  // namespace quenrel

@@ -1,0 +1,62 @@
+// A renderer as the painter sees it: what is drawn of it, and whether that is still what was drawn last.
+#pragma once
+
+#include "Engine/Graphics/Damage.h"
+#include "Engine/Graphics/Gpu.h"
+#include "Engine/Graphics/Renderer.h"
+#include "Engine/Graphics/View.h"
+
+namespace quenrel {
+
+class KeptPicture;
+
+class Item {
+public:
+    explicit Item(Renderer& renderer) : _renderer(renderer) {}
+
+    const Renderer& Who() const { return _renderer; }
+    // Once a frame: brings it up to date and adds where it looks different from before.
+    void Update(const View& view, uint32_t layers, Damage& damage);
+    // Onto the present target, which shows this view; only this part of it.
+    void Draw(const View& view, const Rect& part) const;
+
+    bool IsSeen() const { return _look.isSeen; }
+    bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
+    size_t IndexCount() const { return _indexCount; }
+    const Bounds& World() const { return _world; }
+    Rect Pixels() const { return _pixels; }
+    uint64_t LookId() const { return _lookId; }  // another number for each look
+
+    KeptPicture* picture = nullptr;  // the one it was last put on
+
+private:
+    // Everything about it but the triangles.
+    struct Look {
+        bool isSeen = false;
+        Mat4 toWorld;
+        Renderer::Place place;
+        std::vector<Ink> inks;  // one a submesh
+        bool operator==(const Look&) const = default;
+    };
+    bool HasChanged(bool isSeen) const;
+
+    Renderer& _renderer;
+    Look _look, _lastLook;
+    uint64_t _lookId = 0;
+    uint64_t _lookVersion = 0;
+    uint32_t _poseVersion = 0;
+    const Texture* _texture = nullptr;
+    const Mesh* _mesh = nullptr;
+    size_t _indexCount = 0;
+    Bounds _world;
+    Rect _pixels;
+    View _view;  // that the pixels belong to
+
+    int _still = 0;     // frames
+    int _patience = 8;  // so many of them make it dry
+    // Of what changes again and again: what was drawn last, to draw anew only where that differs.
+    std::vector<Vertex> _vertices;
+    std::vector<uint32_t> _indices;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,148 @@
+#include "Engine/UI/UiTests.h"
+
+namespace quenrel {
+namespace {
+
+struct Probe : Component, IPointerTarget {
+    std::string log;
+    void OnPointerDown(const PointerEvent&) override { log += "down "; }
+    void OnPointerUp(const PointerEvent&) override { log += "up "; }
+    void OnPointerClick(const PointerEvent&) override { log += "click "; }
+    void OnPointerExit(const PointerEvent&) override { log += "exit "; }
+    void OnPointerCancelled() override { log += "cancelled "; }
+};
+
+class PointerTest : public UiTest {
+protected:
+    Probe& MakeProbe(const std::string& rect) {
+        Node& node = Make("Probe", rect);
+        node.Add<Image>().catchesPointer = true;
+        return node.Add<Probe>();
+    }
+};
+
+TEST_F(PointerTest, UpAndClickComeBeforeExit) {
+    Probe& probe = MakeProbe("400 200");
+    Tap({960, 540});
+    EXPECT_EQ(std::exchange(probe.log, ""), "down up click exit ");
+
+    Drag({960, 540}, {960, 900});
+    EXPECT_EQ(std::exchange(probe.log, ""), "down exit up ") << "left it: once out, and no click";
+
+    Touch(TouchPhase::Began, {960, 540});
+    Pointer::CancelAll();
+    Touch(TouchPhase::Ended, {960, 540});
+    EXPECT_EQ(std::exchange(probe.log, ""), "down cancelled ");
+
+    Touch(TouchPhase::Began, {960, 540});
+    probe.SetEnabled(false);
+    Touch(TouchPhase::Ended, {960, 540});
+    EXPECT_EQ(std::exchange(probe.log, ""), "down cancelled ");
+
+    probe.SetEnabled(true);
+    Probe& guard = probe.GetNode().Add<Probe>();  // such as one that wants the finger held
+    Tap({960, 540});
+    EXPECT_EQ(probe.log, "down up click exit ");
+    EXPECT_EQ(guard.log, probe.log);
+}
+
+TEST_F(PointerTest, ATapWithinOneFrameCounts) {
+    MakeButton("Button", "200 100");
+    MouseState& mouse = Devices::Current().mouse;
+    mouse.position = {960, 540};
+    mouse.leftPressed = mouse.leftReleased = true;
+    loop.Step();
+    EXPECT_EQ(clicks, "Button ");
+}
+
+TEST_F(PointerTest, OnlyWhatCatchesThePointerStopsIt) {
+    MakeButton("Button", "200 100");
+    Node& above = Make("Above", "fill");
+    Image& image = above.Add<Image>();
+    Group& group = above.Add<Group>();
+    Tap({960, 540});
+    EXPECT_EQ(std::exchange(clicks, ""), "Button ");
+    EXPECT_FALSE(Pointer::IsOverUi({100, 100})) << "a stroke may start here";
+
+    image.catchesPointer = true;
+    const auto blocks = [&] {
+        Tap({960, 540});
+        return std::exchange(clicks, "").empty() && Pointer::IsOverUi({100, 100});
+    };
+    EXPECT_TRUE(blocks());
+    group.alpha = 0;
+    EXPECT_FALSE(blocks());
+    group.alpha = 1;
+    group.catchesPointer = false;
+    EXPECT_FALSE(blocks());
+    group.catchesPointer = true;
+    above.SetLocalScale({0, 0, 1});
+    EXPECT_FALSE(blocks());
+    above.SetLocalScale({1, 1, 1});
+    EXPECT_TRUE(blocks());
+    above.SetActive(false);
+    EXPECT_FALSE(blocks());
+}
+
+TEST_F(PointerTest, WidgetsAreTouchedInAFingersBreadthAndNotOutsideTheirWindow) {
+    Node& window = Make("Window", "left bottom 300 300");
+    window.Add<Clip>();
+    MakeButton("Small", "40 40", &window);
+    MakeButton("Cut", "right 200 200 150 0", &window);
+    Tap({150 + 40, 150});  // 20 outside
+    EXPECT_EQ(std::exchange(clicks, ""), "Small ");
+    Tap({290, 150});
+    EXPECT_EQ(std::exchange(clicks, ""), "Cut ");
+    Tap({310, 150});
+    EXPECT_EQ(clicks, "");
+}
+
+TEST_F(PointerTest, SwitchedOffButtonsSwallowTaps) {
+    MakeButton("Below", "400 200");
+    Button& above = MakeButton("Above", "400 200");
+    above.SetInteractable(false);
+    Tap({960, 540});
+    EXPECT_EQ(clicks, "");
+    above.SetInteractable(true);
+    above.GetNode().Add<Group>().interactable = false;
+    EXPECT_FALSE(Pointer::Reaches({960, 540}, above.GetNode()));
+    Tap({960, 540});
+    EXPECT_EQ(clicks, "");
+}
+
+TEST_F(PointerTest, AButtonMayDestroyItsScreenFromItsOwnClick) {
+    const Ref<Button> button = MakeButton("Button", "200 100");
+    button->GetNode().Add<Card>();
+    button->Clicked.Subscribe(
+        this, [&] { screen.Destroy(); }, 7);
+    Tap({960, 540});
+    EXPECT_FALSE(button);
+    EXPECT_EQ(clicks, "Button ");
+    loop.StepFor(0.3);
+    EXPECT_FALSE(Pointer::IsOverUi({960, 540}));
+}
+
+TEST_F(PointerTest, TheHigherCanvasComesFirst) {
+    MakeButton("Low", "400 200");
+    Canvas& dialogs = Node::Create("Dialogs").Add<Canvas>();
+    MakeButton("High", "200 100", &dialogs.GetNode());
+    Tap({960, 540});
+    dialogs.order = -1;
+    Tap({960, 540});
+    EXPECT_EQ(clicks, "High Low ");
+}
+
+TEST_F(PointerTest, CardsSinkWhileTheyArePressed) {
+    Card& card = MakeButton("Button", "200 100").GetNode().Add<Card>();
+    Touch(TouchPhase::Began, {960, 540});
+    for (int i = 0; i < 6; ++i) Touch(TouchPhase::Stationary, {960, 540});
+    EXPECT_EQ(card.pressed, 1);
+    Touch(TouchPhase::Ended, {960, 540});
+    float least = 1;
+    for (int i = 0; i < 20; ++i) loop.Step(), least = std::min(least, card.pressed);
+    EXPECT_LT(least, 0) << "it springs a little beyond";
+    EXPECT_EQ(card.pressed, 0);
+}
+
+}  // namespace
+}  // namespace quenrel
