@@ -1,31 +1,31 @@
 # A drawing of lines and colours, from menu to menu.
-wait GroupView_Symbols
-tap GroupView_Symbols
-tap PreviewItem_HappyHeart
+wait GroupView_Flowers
+tap GroupView_Flowers
+tap PreviewItem_Daisy
 wait NextButton
-trace 0.97
-shot HappyHeart-step1.png
+trace
+shot Daisy-step1.png
 tap NextButton
-trace 0.97
+trace
 tap NextButton
-trace 0.97
+trace
 tap NextButton
-trace 0.97
+trace
 tap NextButton
-trace 0.97
+trace
 tap NextButton
-trace 0.97
-shot HappyHeart-step6.png
+trace
+shot Daisy-step6.png
 tap NextButton
 wait ShareButton
 sleep 2
-shot HappyHeart-result.png
+shot Daisy-result.png
 sleep 4
 expect ExperienceText text "XP: 15"
-shot HappyHeart-alive.png
+shot Daisy-alive.png
 tap MenuButton
 tap BackButton
-wait GroupView_Symbols
+wait GroupView_Flowers
 expect ExperienceText text "XP: 15"
 sleep 1
-shot HappyHeart-menu.png
+shot Daisy-menu.png

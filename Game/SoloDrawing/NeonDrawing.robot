@@ -3,18 +3,18 @@ wait GroupView_Neon
 tap GroupView_Neon
 tap PreviewItem_NeonGuitar
 wait NextButton
-trace 1
+trace
 shot NeonGuitar-step1.png
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 shot NeonGuitar-step6.png
 tap NextButton
 wait ShareButton

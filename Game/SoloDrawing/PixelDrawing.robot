@@ -3,14 +3,14 @@ wait GroupView_PixelArt
 tap GroupView_PixelArt
 tap PreviewItem_PixelHeart
 wait NextButton
-trace 1
+trace
 shot PixelHeart-step1.png
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 tap NextButton
-trace 1
+trace
 shot PixelHeart-step4.png
 tap NextButton
 wait ShareButton
