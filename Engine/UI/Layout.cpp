@@ -79,8 +79,7 @@ bool FromText(std::string_view text, Padding& value) {
     }
 }
 
-// --- what all layouts share
-// --------------------------------------------------------------------------------------------
+// --- what all layouts share ----------------------------------------------------------------------------------------
 
 const std::vector<Rectangle*>& LayoutGroup::LaidOutChildren() const {
     gChildren.clear();
@@ -124,8 +123,7 @@ LayoutSize LayoutGroup::HeightOf(const Rectangle& rectangle) {
 void LayoutGroup::PlaceAcross(Rectangle& child, float left, float width) { child.PlaceAcross(left, width); }
 void LayoutGroup::PlaceDown(Rectangle& child, float top, float height) { child.PlaceDown(top, height); }
 
-// --- rows and columns
-// --------------------------------------------------------------------------------------------------
+// --- rows and columns ----------------------------------------------------------------------------------------------
 
 void RowLayout::AskWidth() {
     gSizes.clear();
@@ -165,8 +163,7 @@ void RowLayout::GiveHeights() {
     for (size_t i = 0; i < gRooms.size(); ++i) PlaceDown(*gChildren[i], gRooms[i].start, gRooms[i].length);
 }
 
-// --- grids
-// -------------------------------------------------------------------------------------------------------------
+// --- grids ---------------------------------------------------------------------------------------------------------
 
 namespace {
 
