@@ -19,7 +19,7 @@ namespace quenrel {
 //           is), _GrainSize (of that picture, in the mesh's units), _Tooth (0..1: light strokes leave the valleys white),
 //           _Granulation (0..1: less paint stays on the hills), _Opacity, _Shore (paint that gathers at the edge)
 //   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1: it shines where the camera lets it glow)
-//   Ants    _BaseColor, _DashLength, _Speed: dashes that run along uv.x, in its units
+//   Ants    _BaseColor, _DashLength, _Phase: dashes along uv.x, in its units; they run when somebody moves the phase
 enum class Shader { Unlit, Ink, Stamp, Paint, Neon, Ants };
 
 class Material {

@@ -81,6 +81,11 @@ Routine GuidedDrawingSession::PrewarmNextStep() {
     if (SplineStepHostBase* next = _stepManager->PeekNextStepHost()) next->Prewarm();
 }
 
+void GuidedDrawingSession::OnUpdate() {
+    const Step* step = CurrentStep();
+    if (step && step->StepHost) step->StepHost->isCalm = IsLineDrawerStrokeActive();
+}
+
 // --- strokes --------------------------------------------------------------------------------------------------------
 
 void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine) {

@@ -2,8 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "Engine/Graphics/Camera.h"
+#include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
+#include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
@@ -88,6 +89,7 @@ const std::string kSquare =
 
 class GuidedDrawing : public testing::Test {
 protected:
+    GuidedDrawing() { Resources::Open("Resources"); }
     FrameLoop loop;
     FakeDrawer drawer;
     FakeLineTypes lineTypes;
@@ -98,7 +100,9 @@ protected:
     std::vector<float> drawingProgress;
 
     void Begin(const std::string& steps, bool moderation = false) {
-        Node::Create("Camera").Add<Camera>().isMain = true;
+        Node& camera = Node::Create("Camera");
+        camera.Add<Camera>().isMain = true;
+        camera.Add<CameraController>();
         container = &Node::Create("DrawnStepsRoot").Add<DrawnStepsContainer>();
         session = &DrawingTemplate("Test", "<svg viewBox='0 0 2000 1000'>" + steps + "</svg>").Instantiate();
         session->Construct(&drawer, &haptics, &lineTypes, container, moderation);
@@ -111,9 +115,9 @@ protected:
         loop.Step();
     }
     Step& CurrentStep() { return *session->StepManager()->CurrentStep(); }
-    // Rows over the square, from this height to that one.
-    void Colour(float from, float to) {
-        for (float y = from; y <= to; y += 0.3f) drawer.Draw({{0.1f, y}, {3.9f, y}});
+    // Covers the lower half of the square with ink.
+    void ColourHalf() {
+        for (float y = 0.2f; y < 1.8f; y += 0.31f) drawer.Draw({{0.1f, y}, {3.9f, y}});
     }
 };
 
@@ -146,7 +150,7 @@ TEST_F(GuidedDrawing, ScoresEachLineTheSameAndErrorsApart) {
 
 TEST_F(GuidedDrawing, ScoresAFilledShapeTheSameBeforeAndAfterComingBack) {
     Begin(kSquare + LineStep("line", Path(0)));
-    Colour(0.15f, 1.9f);
+    ColourHalf();
     EXPECT_GT(coverage, 0.5f);
     EXPECT_LT(coverage, 0.6f);
     EXPECT_LT(error, 0.01f);

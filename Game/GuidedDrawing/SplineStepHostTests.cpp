@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Engine/Data/Resources.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
@@ -12,6 +13,7 @@ namespace {
 
 class Hints : public testing::Test {
 protected:
+    Hints() { Resources::Open("Resources"); }
     FrameLoop loop;
     SplineStepHost& Host(UnifiedSplineHintMode mode, std::initializer_list<const char*> paths, Node* parent = nullptr) {
         Node& node = Node::Create("Step", parent);
@@ -33,7 +35,7 @@ TEST_F(Hints, FillClosedShapesAndEndInTheSameBlueWhateverTheStepsColour) {
     int changes = 0;
     host.GetReferenceSource()->ReferenceChanged.Subscribe(this, [&] { ++changes; });
     host.Render(300);
-    loop.Step();
+    loop.StepFor(0.05);
     ASSERT_EQ(Shown(host).size(), 4u);  // of two shapes the area and the edge
     EXPECT_EQ(changes, 1);
     const Renderer& area = *Shown(host)[0];

@@ -5,14 +5,17 @@
 
 #include "Engine/Data/TemporaryFolder.h"
 #include "Game/DadiZaze/AbsentServices.h"
-#include "Game/DrawingLibrary/AbsentServices.h"
+#include "Game/DrawingLibrary/DrawingDataService.h"
+#include "Game/DrawingLibrary/DrawingSaveService.h"
+#include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IPathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 namespace {
@@ -25,13 +28,15 @@ void Do(const std::string& step) {
     gDone.push_back(step);
 }
 
-struct Catalogue : AbsentDrawingDataService {
+struct Catalogue : DrawingDataService {
+    using DrawingDataService::DrawingDataService;
     void Load() override { Do("_drawingDataService.Load"); }
 };
-struct Images : AbsentImageGenerator {
+struct Images : ImageGenerator {
     void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
 };
-struct Sketchbook : AbsentDrawingSaveService {
+struct Sketchbook : DrawingSaveService {
+    using DrawingSaveService::DrawingSaveService;
     void Initialize() override { Do("_drawingSaveService.Initialize"); }
 };
 struct Levels : AbsentDadiZazeLevelDataService {
