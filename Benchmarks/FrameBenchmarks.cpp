@@ -2,6 +2,8 @@
 #include "Benchmarks/Figure.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Tween/Tween.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Widgets.h"
 
 namespace quenrel {
 namespace {
@@ -10,11 +12,19 @@ struct Quiet : Component {
     void OnEnabled() override {}
 };
 
+// Half of them images on a screen.
 void AddIdleNodes(int64_t count) {
+    Node& screen = Node::Create("Screen");
+    screen.Add<Canvas>();
     Node* parent = nullptr;
-    for (int64_t i = 0; i < count; ++i) {
-        if (i % 10 == 0) parent = &Node::Create("Parent");
+    Node* row = nullptr;
+    for (int64_t i = 0; i < count; i += 2) {
+        if (i % 20 == 0) {
+            parent = &Node::Create("Parent");
+            row = &MakeUiNode("Row", screen);
+        }
         Node::Create("Child", parent).Add<Quiet>();
+        MakeUiNode("Picture", *row).Add<Image>();
     }
 }
 
@@ -64,10 +74,32 @@ void BusyFrame(benchmark::State& state) {
 }
 BENCHMARK(BusyFrame);
 
+// Things that look at something once a frame.
+void WatchfulFrame(benchmark::State& state) {
+    struct Watcher : Component {
+        Task<> Flow() {
+            for (;;) co_await NextFrame{};
+        }
+        Routine Walk() {
+            for (;;) co_await NextFrame{};
+        }
+    };
+    FrameLoop loop;
+    for (int i = 0; i < 100; ++i) {
+        Watcher& watcher = Node::Create("Watcher").Add<Watcher>();
+        RunSafe(watcher.Flow(), "Watching");
+        watcher.StartRoutine(watcher.Walk());
+    }
+    Run(state, loop);
+}
+BENCHMARK(WatchfulFrame);
+
 const Figure kFigures[] = {
     Figure::Ratio("idle-frame-5000-nodes-vs-50", "IdleFrame/5000", "IdleFrame/50", 1.2),
     Figure::Counter("frame-with-1000-tweens-and-5000-nodes", "BusyFrame", "allocations", 0),
     Figure::Microseconds("frame-with-1000-tweens-and-5000-nodes-time", "BusyFrame"),
+    Figure::Counter("frame-with-100-flows-and-100-routines", "WatchfulFrame", "allocations", 0),
+    Figure::Microseconds("frame-with-100-flows-and-100-routines-time", "WatchfulFrame"),
 };
 
 }  // namespace

@@ -20,16 +20,13 @@ std::string Input(const std::string& name) {
 void Json() {
     const std::string text = Input("drawing.json");
     const auto drawing = JsonConvertor::DeserializeEngineObject<DrawingData>(text);
-    const auto say = [](const std::string& figure, size_t bytes, auto work) {
-        Anchors::Say(figure, static_cast<double>(bytes) / Anchors::Microseconds(work), "MB/s");
-    };
     std::string written = JsonConvertor::SerializeEngineObject(drawing);
-    say("json_write", written.size(), [&] {  // into a buffer that is there already, as the others do
+    Anchors::SayRate("json_write", written.size(), [&] {  // into a buffer that is there already, as the others do
         written.clear();
         AppendJson(written, drawing, {.decimals = 4});
     });
-    say("json_read", text.size(),
-        [&] { benchmark::DoNotOptimize(JsonConvertor::DeserializeEngineObject<DrawingData>(text)); });
+    Anchors::SayRate("json_read", text.size(),
+                     [&] { benchmark::DoNotOptimize(JsonConvertor::DeserializeEngineObject<DrawingData>(text)); });
 }
 const Anchors kJson("json", Json);
 
@@ -48,7 +45,7 @@ void Png() {
     for (const int side : {256, 700}) {
         const Bitmap picture = ReadPicture(Input("picture-" + std::to_string(side) + ".ppm"));
         const std::string figure = "png_" + std::to_string(side) + "_level6";
-        Anchors::Say(figure, Anchors::Microseconds([&] { benchmark::DoNotOptimize(EncodePng(picture)); }) / 1000, "ms");
+        Anchors::SayMilliseconds(figure, [&] { benchmark::DoNotOptimize(EncodePng(picture)); });
         Anchors::Say(figure + "_size", static_cast<double>(EncodePng(picture).size()) / 1024, "KiB");
     }
 }

@@ -21,12 +21,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     auto number = [&](std::string_view property) { return material->GetFloat(property).value_or(0); };
 
     Ink ink;
-    bool isSmooth = false, isOpaque = true;
-    for (const Vertex& vertex : mesh.Vertices()) {
-        isSmooth |= vertex.rim.side != 0;
-        isOpaque &= vertex.color.a == 255;
-    }
-    if (isSmooth) ink.features |= Ink::kSmooth;
+    if (mesh.HasSmoothEdges()) ink.features |= Ink::kSmooth;
     ink.tint = color(isUnlit ? "_Color" : "_BaseColor", kWhite);
     std::shared_ptr<Texture> texture = renderer.OwnTexture();
     if (!texture && material) texture = material->GetTexture(isUnlit ? "_MainTex" : "_BaseMap");
@@ -37,7 +32,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     if (material) ink.tiling = material->Tiling();
 
     if (shader == Shader::Ink) {
-        ink.isEven = !isOpaque || ink.tint.a < 1;
+        ink.isEven = !mesh.IsOpaque() || ink.tint.a < 1;
     } else if (shader == Shader::Paint) {
         ink.isEven = true;
         const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");

@@ -55,8 +55,8 @@ public:
     void Changed() { _stale = true; }
     // Below a widget that was switched off.
     bool LooksDisabled() const { return _disabled; }
-    // How large it would like to be when it may be this wide, for layouts that ask.
-    virtual Vec2 PreferredSize(float /*width*/) const { return Area().Size(); }
+    // How large it would like to be when it may be this wide, for layouts that ask. Most don't mind.
+    virtual Vec2 PreferredSize(float /*width*/) const { return {}; }
 
     void OnCreated() override;
 
@@ -99,10 +99,12 @@ public:
     enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
-    bool trimmed = false;  // what can be seen of the picture fits the rectangle, not the paper around it
-    float radius = 0;      // rounds the corners, as in Card
-    float thickness = 16;  // of a ring
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, trimmed, radius, thickness, catchesPointer)
+    bool followsReading = false;  // an arrow: it points the other way where one reads from the right
+    bool trimmed = false;         // what can be seen of the picture fits the rectangle, not the paper around it
+    float radius = 0;             // rounds the corners, as in Card
+    float thickness = 16;         // of a ring
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, followsReading, trimmed, radius, thickness,
+           catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 

@@ -50,8 +50,6 @@ struct UiTree {
 
     // Where the pointer finds a rectangle: its graphics' shapes, and a border around widgets smaller than a finger.
     static Rect TouchArea(const Rectangle& rectangle);
-    // What lies above a canvas: nothing for most, another canvas for some.
-    static Affine ToScreen(const Canvas& canvas);
 
     // For the layout: whose size has changed since it last looked, and whose content wants another one.
     static void SizeChanged(Rectangle& rectangle);

@@ -31,6 +31,7 @@
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/DrawingLibrary/RegionService.h"
 #include "Game/DrawingLibrary/SketchbookState.h"
+#include "Game/GuidedDrawing/ContentCatalog.h"
 #include "Game/Infrastructure/AchievementToastService.h"
 #include "Game/Infrastructure/AppNotificationService.h"
 #include "Game/Infrastructure/AssetProvider.h"
@@ -60,10 +61,13 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerLobbyState.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
 #include "Game/SoloDrawing/DrawCompleteState.h"
 #include "Game/SoloDrawing/DrawLoopState.h"
+#include "Game/SoloDrawing/DrawingFactory.h"
+#include "Game/SoloDrawing/FinalDrawingAnimationPlanResolver.h"
+#include "Game/SoloDrawing/FinalDrawingAnimationPlaybackService.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 
@@ -83,7 +87,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     // The ground
     s.Single<ILogService, EngineLogService>();
     s.Single<ISceneLoader, SceneLoader>();
-    s.Single<IContentCatalog, AbsentContentCatalog>();
+    s.Single<IContentCatalog, ContentCatalog>();
     s.Single<IAssetProvider, AssetProvider>();
     s.Single<IJsonConvertor, JsonConvertor>();
     s.Single<IPathProvider, PathProvider>();
@@ -115,12 +119,12 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAvatarService, AbsentAvatarService>();
 
     // Drawing
-    s.Single<IDrawingFactory, AbsentDrawingFactory>();
-    s.Single<IImageGenerator, AbsentImageGenerator>();
+    s.Single<IDrawingFactory, DrawingFactory>();
+    s.Single<IImageGenerator, ImageGenerator>();
     s.Single<ILineTypeSettingsService, LineTypeSettingsService>();
     s.Single<IBrushHudService, BrushHudService>();
-    s.Single<IFinalDrawingAnimationPlanResolver, AbsentFinalDrawingAnimationPlanResolver>();
-    s.Single<IFinalDrawingAnimationPlaybackService, AbsentFinalDrawingAnimationPlaybackService>();
+    s.Single<IFinalDrawingAnimationPlanResolver, FinalDrawingAnimationPlanResolver>();
+    s.Single<IFinalDrawingAnimationPlaybackService, FinalDrawingAnimationPlaybackService>();
 
     // The library
     s.Single<IDrawingContentLocator, DrawingContentLocator>();
@@ -194,6 +198,7 @@ void BootstrapInstaller::BuildEagerServices(Container& s) {
     s.Get<IRegionService>();
     s.Get<IContentPolicyService>();
     s.Get<GameInvitePollingStateGuard>();
+    s.Get<PlayerStorage>();
     s.Get<IRealtimeMultiplayerService>();
 }
 

@@ -15,7 +15,7 @@
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 namespace {
@@ -32,7 +32,7 @@ struct Catalogue : DrawingDataService {
     using DrawingDataService::DrawingDataService;
     void Load() override { Do("_drawingDataService.Load"); }
 };
-struct Images : AbsentImageGenerator {
+struct Images : ImageGenerator {
     void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
 };
 struct Sketchbook : DrawingSaveService {
@@ -158,6 +158,23 @@ TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
     game.loop.StepFor(5);
     EXPECT_FALSE(IsDone("Ads startup flow"));
     EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+}
+
+struct Album : IState {
+    void Enter() override { gDone.push_back("album"); }
+    void Exit() override {}
+};
+
+TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
+    GameApp game(nullptr, [](Container& services) {
+        Watch(services);
+        services.Single<Album, Album>();
+    });
+    game.loop.StepFor(0.1);
+    game.services.Get<StateMachine>().Enter<Album>();
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_drawingDataService.Load", "_imageGenerator.Initialize",
+                                               "_drawingSaveService.Initialize", "album"}));
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
 }
 
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {

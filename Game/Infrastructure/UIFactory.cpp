@@ -16,6 +16,8 @@
 #include "Game/Multiplayer/MultiplayerItemView.h"
 #include "Game/Multiplayer/MultiplayerPreviewPathHelper.h"
 #include "Game/Multiplayer/PublicRoomItemView.h"
+#include "Game/SoloDrawing/DrawCompleteHUD.h"
+#include "Game/SoloDrawing/DrawHUD.h"
 
 namespace quenrel {
 
