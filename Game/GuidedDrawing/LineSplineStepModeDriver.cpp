@@ -18,6 +18,12 @@ constexpr float kDrawSpeed = 15;                       // world units a second
 constexpr int kDrawBatchMin = 16, kDrawBatchMax = 96;  // points that a line grows by in a frame
 constexpr float kRoadWidth = 0.52f;                    // stays visible beside the stroke that follows it
 constexpr float kDotWidth = 0.08f;
+// What lies below the road can still be seen.
+struct Colors {
+    Color road, dots;
+};
+constexpr Colors kOnPaper{{0.267f, 0.608f, 1, 0.22f}, {0.227f, 0.471f, 0.784f, 1}};
+constexpr Colors kOnBlack{{0.267f, 0.608f, 1, 0.4f}, {0.804f, 0.922f, 1, 1}};
 
 void SampleSpline(const Spline& spline, const Mat4& toWorld, std::vector<Vec3>& points) {
     const int steps = std::clamp(RoundHalfEven(spline.Length() * kPointsPerUnit), 2, kMaxSplineSteps);
@@ -82,6 +88,9 @@ void LineSplineStepModeDriver::Render(int sortingOrder) {
             part->SetPositionCount(0);
             part->GetNode().SetActive(true);
         }
+        const Colors& colors = _host.settings.LineType() == LineDrawnType::NeonLine ? kOnBlack : kOnPaper;
+        line.road->SetColor(colors.road, colors.road);
+        line.dots->SetColor(colors.dots, colors.dots);
         _host.StartRoutine(DrawLineGradually(index));
         ++index;
     }
