@@ -34,14 +34,22 @@ int64_t AllocationCount();
 // measured as they are, and says its times as "figure/ours: 31 us".
 struct Anchors {
     Anchors(std::string kind, void (*run)());
-    static void Say(const std::string& figure, double value, const std::string& unit);
+    static void Say(const std::string& figure, double value, const std::string& unit, const char* who = "ours");
 
     template <class Work>
     static void SayTime(const std::string& figure, Work work) {
-        Say(figure, MedianMicroseconds([](void* w) { (*static_cast<Work*>(w))(); }, &work), "us");
+        Say(figure, MedianMicroseconds(work), "us");
+    }
+    template <class Work>
+    static void SayMilliseconds(const std::string& figure, Work work) {
+        Say(figure, MedianMicroseconds(work) / 1000, "ms");
     }
 
 private:
+    template <class Work>
+    static double MedianMicroseconds(Work& work) {
+        return MedianMicroseconds([](void* w) { (*static_cast<Work*>(w))(); }, &work);
+    }
     static double MedianMicroseconds(void (*call)(void* work), void* work);
 };
 

@@ -111,8 +111,8 @@ Figure Figure::Microseconds(std::string name, std::string of) {
 
 Anchors::Anchors(std::string kind, void (*run)()) { AllAnchors().emplace(std::move(kind), run); }
 
-void Anchors::Say(const std::string& figure, double value, const std::string& unit) {
-    std::printf("%s/ours: %.6g %s\n", figure.c_str(), value, unit.c_str());
+void Anchors::Say(const std::string& figure, double value, const std::string& unit, const char* who) {
+    std::printf("%s/%s: %.6g %s\n", figure.c_str(), who, value, unit.c_str());
     std::fflush(stdout);
 }
 

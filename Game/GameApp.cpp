@@ -4,9 +4,12 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/DrawScripts/DrawScriptsTypes.h"
+#include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
 
@@ -24,7 +27,10 @@ Path FindResources() {
 void AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
+    AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddDrawingLibraryTypes();
+    AddSoloDrawingTypes();
 }
 
 }  // namespace
@@ -32,6 +38,9 @@ void AddComponentTypes() {
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
     Resources::Open(FindResources());
+    // A drawing's file is its picture as well.
+    Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
+    Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");
     Preferences::Open();
     AddComponentTypes();
     BootstrapInstaller::InstallBindings(services);

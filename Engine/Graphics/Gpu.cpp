@@ -286,11 +286,11 @@ void Gpu::BeginLayer(const Rect& part) {
     gState->layerPart = part;
 }
 
-void Gpu::EndLayer() {
+GLuint Gpu::LeaveLayer() {
     DrawInto(gState->belowLayer, gState->width, gState->height);
     ClipTo(gState->layerPart);
     SetMix(Mix::Over);
-    DrawPicture(gState->layer->Texture(), {});
+    return gState->layer->Texture();
 }
 
 void Gpu::ClipTo(const Rect& pixels) {

@@ -3,6 +3,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "Engine/Graphics/Drying.h"
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Graphics/Texture.h"
 
@@ -35,6 +36,7 @@ struct Ink {
     bool isEven = false;  // put together in a layer, so that see-through ink stays even where it crosses itself
     float number = 0;     // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
+    std::optional<Drying> drying;  // only for what is put together in a layer
     bool operator==(const Ink&) const = default;
 };
 
@@ -52,9 +54,10 @@ struct Gpu {
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
-    // What is drawn in between goes on a sheet of its own, where the strongest colour wins, and then onto the target.
+    // What is drawn from here on goes on a sheet of its own, where the strongest colour wins.
     static void BeginLayer(const Rect& part);
-    static void EndLayer();
+    // Back on the target: gives that sheet, to be drawn onto it.
+    static GLuint LeaveLayer();
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due

@@ -21,12 +21,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     auto number = [&](std::string_view property) { return material->GetFloat(property).value_or(0); };
 
     Ink ink;
-    bool isSmooth = false, isOpaque = true;
-    for (const Vertex& vertex : mesh.Vertices()) {
-        isSmooth |= vertex.rim.side != 0;
-        isOpaque &= vertex.color.a == 255;
-    }
-    if (isSmooth) ink.features |= Ink::kSmooth;
+    if (mesh.HasSmoothEdges()) ink.features |= Ink::kSmooth;
     ink.tint = color(isUnlit ? "_Color" : "_BaseColor", kWhite);
     std::shared_ptr<Texture> texture = renderer.OwnTexture();
     if (!texture && material) texture = material->GetTexture(isUnlit ? "_MainTex" : "_BaseMap");
@@ -37,7 +32,16 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     if (material) ink.tiling = material->Tiling();
 
     if (shader == Shader::Ink) {
-        ink.isEven = !isOpaque || ink.tint.a < 1;
+        ink.isEven = !mesh.IsOpaque() || ink.tint.a < 1;
+    } else if (shader == Shader::Paint) {
+        ink.isEven = true;
+        const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");
+        ink.drying = {.grain = Gpu::Use(grain ? *grain : *Texture::White()),
+                      .grainSize = std::max(number("_GrainSize"), 1e-3f),
+                      .tooth = number("_Tooth"),
+                      .granulation = number("_Granulation"),
+                      .opacity = number("_Opacity"),
+                      .shore = number("_Shore")};
     } else if (shader == Shader::Stamp && texture) {
         ink.features |= Ink::kVisibility;
         ink.number = number("_TextureVisibility");
@@ -48,7 +52,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
         ink.features |= Ink::kAnts;
         const float length = std::max(number("_DashLength"), 1e-3f);
         ink.tiling = ink.tiling / length;
-        ink.number = static_cast<float>(std::fmod(Time::Now() * static_cast<double>(number("_Speed") / length), 1.0));
+        ink.number = static_cast<float>(std::fmod(number("_Phase") / length, 1.0f));
     }
     return ink;
 }
@@ -83,8 +87,7 @@ Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t>
 
 bool Item::HasChanged(bool isSeen) const {
     return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
-           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get() ||
-           (!_look.inks.empty() && _look.inks[0].features & Ink::kAnts);
+           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get();
 }
 
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
@@ -144,11 +147,18 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
 }
 
 void Item::Draw(const View& view, const Rect& part) const {
+    const Mat4 toClip = view.toClip * _look.toWorld;
+    const Rect mine = view.ToPixels(_world).Intersection(part);
+    const Vec2 corner{std::floor(mine.x), std::floor(mine.y)},
+        opposite{std::ceil(mine.Max().x), std::ceil(mine.Max().y)};
     for (size_t i = 0; i < _look.inks.size(); ++i) {
         const Ink& ink = _look.inks[i];
-        if (ink.isEven) Gpu::BeginLayer(part);
-        Gpu::Draw(*_mesh, static_cast<int>(i), view.toClip * _look.toWorld, ink);
-        if (ink.isEven) Gpu::EndLayer();
+        if (ink.isEven) Gpu::BeginLayer(Rect::Between(corner, opposite));
+        Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
+        if (!ink.isEven) continue;
+        const GLuint sheet = Gpu::LeaveLayer();
+        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
+        Gpu::ClipTo(part);
     }
 }
 

@@ -16,6 +16,7 @@ void Mesh::Clear() {
     }
     _bounds = {};
     _boundsKnown = true;
+    _lookedAt = 0;
     ++_version;
 }
 
@@ -25,6 +26,7 @@ void Mesh::SetVertices(std::span<const Vertex> vertices, size_t from) {
     _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
     _buffer.sent = std::min(_buffer.sent, from);
     _boundsKnown = false;
+    _lookedAt = std::min(_lookedAt, from);
     ++_version;
 }
 
@@ -46,6 +48,28 @@ void Mesh::SetBounds(const Bounds& bounds) {
 std::span<const uint32_t> Mesh::Indices(int submesh) const {
     if (static_cast<size_t>(submesh) >= _submeshes.size()) return {};
     return _submeshes[static_cast<size_t>(submesh)].indices;
+}
+
+// One see-through vertex is enough, even if it has been replaced since: the mesh then only takes the longer way.
+void Mesh::LookAtVertices() const {
+    if (_lookedAt == 0) {
+        _isOpaque = true;
+        _hasSmoothEdges = false;
+    }
+    for (; _lookedAt < _vertices.size(); ++_lookedAt) {
+        _isOpaque &= _vertices[_lookedAt].color.a == 255;
+        _hasSmoothEdges |= _vertices[_lookedAt].rim.side != 0;
+    }
+}
+
+bool Mesh::IsOpaque() const {
+    LookAtVertices();
+    return _isOpaque;
+}
+
+bool Mesh::HasSmoothEdges() const {
+    LookAtVertices();
+    return _hasSmoothEdges;
 }
 
 const Bounds& Mesh::GetBounds() const {

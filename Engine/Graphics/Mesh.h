@@ -65,10 +65,13 @@ public:
     std::span<const uint32_t> Indices(int submesh = 0) const;
     int SubmeshCount() const { return static_cast<int>(_submeshes.size()); }
     const Bounds& GetBounds() const;
+    bool IsOpaque() const;   // no vertex is see-through
+    bool HasSmoothEdges() const;
     uint64_t Version() const { return _version; }  // grows with each change
 
 private:
     friend struct Gpu;
+    void LookAtVertices() const;
     // A buffer of the device, and how much of our array it has.
     struct Buffer {
         unsigned handle = 0;
@@ -85,6 +88,9 @@ private:
     mutable unsigned _arrays = 0;  // the device's description of the vertices
     mutable Bounds _bounds;
     mutable bool _boundsKnown = true;
+    // What the vertices are like, up to the one that was looked at last.
+    mutable size_t _lookedAt = 0;
+    mutable bool _isOpaque = true, _hasSmoothEdges = false;
     uint64_t _version = 1;
 };
 

@@ -81,6 +81,8 @@ void Overlay::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
     const size_t first = gVertices.size();
     Vec2 min{1e9f, 1e9f}, max = -min;
     bool isSmooth = false;
+    const bool turns = toScreen.at(0, 1) != 0 || toScreen.at(1, 0) != 0 || toScreen.at(0, 0) != toScreen.at(1, 1) ||
+                       toScreen.at(0, 0) < 0;
     for (Vertex vertex : vertices) {
         vertex.position = toScreen.Point(vertex.position);
         vertex.position.z = 0;
@@ -88,7 +90,7 @@ void Overlay::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
         min = {std::min(min.x, at.x), std::min(min.y, at.y)};
         max = {std::max(max.x, at.x), std::max(max.y, at.y)};
         if (vertex.rim.side != 0) {
-            vertex.rim = Turned(vertex.rim, toScreen);
+            if (turns) vertex.rim = Turned(vertex.rim, toScreen);
             isSmooth = true;
         }
         if (tint != kWhite) vertex.color = Rgba8::From(vertex.color.ToColor() * tint);

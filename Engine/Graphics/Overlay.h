@@ -5,9 +5,9 @@
 //   Overlay::Draw(texture, mesh.vertices, mesh.indices, node.ToWorld(), tint);
 //   Overlay::End();
 //
-// Everything that can be seen is handed over in every frame, back to front. It is compared with what the last frame
-// handed over, and only where the two differ the screen is drawn anew: nobody above has to know what changed. The
-// drawing itself comes later in the frame, in Graphics::Paint.
+// Everything that can be seen is handed over, back to front; a frame without a Begin shows the same again. It is
+// compared with what was handed over last, and only where the two differ the screen is drawn anew: nobody above has to
+// know what changed. The drawing itself comes later in the frame, in Graphics::Paint.
 #pragma once
 
 #include <memory>

@@ -41,31 +41,41 @@ std::optional<Bitmap> DecodePng(std::string_view bytes) {
     return bitmap;
 }
 
-// Every row is stored as its difference to the one above, which suits drawings: most of it is zeros. Trying all five of
-// the format's filters on each row, as libpng does, takes longer than the packing.
+// A row is stored as its difference either to the one above or to its own pixels on the left, whichever leaves more
+// zeros: drawings are flat, and edges run all ways. Trying all five of the format's filters, as libpng does, takes longer
+// than the packing and gains nothing on top.
 std::string EncodePng(const Bitmap& bitmap) {
     const auto width = static_cast<size_t>(bitmap.width), height = static_cast<size_t>(bitmap.height);
     const bool opaque = std::all_of(bitmap.pixels.begin(), bitmap.pixels.end(), [](Rgba8 p) { return p.a == 255; });
-    const size_t channels = opaque ? 3 : 4, rowSize = width * channels;
+    const size_t channels = opaque ? 3 : 4, size = width * channels;
 
-    thread_local std::vector<uint8_t> rows;  // one filter byte, then the pixels
-    rows.resize((rowSize + 1) * height);
+    // The rows, each after its filter's number; then the row above, this one, and the two ways to write it.
+    thread_local std::vector<uint8_t> rows, scratch;
+    rows.resize((size + 1) * height);
+    scratch.assign(4 * size, 0);
+    uint8_t *above = scratch.data(), *row = above + size, *up = row + size, *left = up + size;
     uint8_t* out = rows.data();
     for (size_t y = height; y-- > 0;) {
-        const auto* row = reinterpret_cast<const uint8_t*>(&bitmap.pixels[y * width]);
-        *out++ = 2;
-        if (y + 1 == height) {
-            for (size_t x = 0; x < width; ++x, out += channels) std::memcpy(out, row + 4 * x, channels);
-        } else {
-            const uint8_t* above = row + 4 * width;
-            for (size_t x = 0; x < 4 * width; x += 4) {
-                for (size_t c = 0; c < channels; ++c) *out++ = static_cast<uint8_t>(row[x + c] - above[x + c]);
-            }
+        const Rgba8* pixels = &bitmap.pixels[y * width];
+        for (size_t x = 0; x < width; ++x) std::memcpy(row + x * channels, &pixels[x], channels);
+        size_t upZeros = 0, leftZeros = 0;
+        for (size_t i = 0; i < size; ++i) {
+            up[i] = static_cast<uint8_t>(row[i] - above[i]);
+            upZeros += up[i] == 0;
         }
+        std::copy_n(row, std::min(channels, size), left);
+        for (size_t i = channels; i < size; ++i) {
+            left[i] = static_cast<uint8_t>(row[i] - row[i - channels]);
+            leftZeros += left[i] == 0;
+        }
+        const bool isUp = upZeros >= leftZeros;
+        *out++ = isUp ? PNG_FILTER_VALUE_UP : PNG_FILTER_VALUE_SUB;
+        out = std::copy_n(isUp ? up : left, size, out);
+        std::copy_n(row, size, above);
     }
 
     thread_local const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> compressor(
-        libdeflate_alloc_compressor(6), libdeflate_free_compressor);
+        libdeflate_alloc_compressor(5), libdeflate_free_compressor);
     std::string packed(libdeflate_zlib_compress_bound(compressor.get(), rows.size()), '\0');
     packed.resize(libdeflate_zlib_compress(compressor.get(), rows.data(), rows.size(), packed.data(), packed.size()));
 

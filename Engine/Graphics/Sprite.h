@@ -36,7 +36,7 @@ public:
         bool operator==(const View&) const = default;
     };
     virtual View At(Vec2 pixels) const = 0;
-    // The smallest part of the picture, 0..1, outside which it is transparent.
+    // The smallest part of the picture, 0..1, outside which it is transparent or bare paper of one colour.
     virtual Rect VisiblePart() const = 0;
 
 protected:

@@ -53,7 +53,7 @@ FrameLoop::~FrameLoop() {
     if (_window) Graphics::Stop();
 }
 
-void FrameLoop::Frame(double delta) {
+bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
@@ -77,6 +77,7 @@ void FrameLoop::Frame(double delta) {
     Scheduler::RunEndOfFrame();
     if (!changed.empty()) _window->Present(changed);
     _world.FreeDestroyed();
+    return !changed.empty();
 }
 
 void FrameLoop::SetFocus(bool focused) {
@@ -116,11 +117,17 @@ void FrameLoop::Run() {
     while (!gQuit) {
         const bool wasPaused = gPaused;
         const double start = Now();
-        Frame(std::min(start - last, kLongestDelta));
+        const bool isMoving = Frame(std::min(start - last, kLongestDelta));
         last = wasPaused != gPaused ? Now() : start;
-        // Input wakes the loop: after a pause the first touch is drawn at once, not with the next beat.
-        const double next = start + 1.0 / (gPaused ? 4 : gTargetFrameRate);
-        if (const double left = next - Now(); left > 0) _window->Wait(left);
+        const double left = start + 1.0 / (gPaused ? 4 : gTargetFrameRate) - Now();
+        if (left <= 0) continue;
+        // After a quiet frame input wakes the loop: the first touch is drawn at once, not with the next beat. While the
+        // picture moves there is one frame a beat, however often the devices report.
+        if (isMoving) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(left));
+        } else {
+            _window->Wait(left);
+        }
     }
 }
 

@@ -39,7 +39,7 @@ public:
     static Bitmap ReadPicture();
 
 private:
-    void Frame(double delta);
+    bool Frame(double delta);  // true when the picture has changed
 
     std::unique_ptr<IWindow> _window;
     World _world;

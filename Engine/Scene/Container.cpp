@@ -14,6 +14,10 @@ Container::~Container() {
     }
 }
 
+void Container::MakeAll() {
+    for (const auto& [type, entry] : _entries) Find(type);
+}
+
 void* Container::Find(std::type_index type) {
     auto complain = [&](const std::string& problem) {
         throw std::logic_error(problem + (_beingMade.empty() ? "" : ", asked for by " + TypeName(_beingMade.back())));

@@ -77,6 +77,8 @@ public:
     bool Has() const {
         return _entries.contains(typeid(Contract));
     }
+    // Every service that nobody asked for yet: for the test that none lacks another one.
+    void MakeAll();
     // Makes an object of a class that isn't registered, with its services.
     template <class T>
     std::unique_ptr<T> Make() {

@@ -19,23 +19,26 @@ float Canvas::PixelsPerUnit() {
 }
 
 void Canvas::OnEnabled() {
-    UiTree::Canvases().push_back(this);
+    Rectangle::Ensure(GetNode());
+    UiTree::Add(*this);
     FitScreen();
 }
 
-void Canvas::OnDisabled() { std::erase(UiTree::Canvases(), this); }
+void Canvas::OnDisabled() { UiTree::Remove(*this); }
 
 // A canvas below another one has its place there.
 void Canvas::FitScreen() {
-    Rectangle& rectangle = Rectangle::Ensure(GetNode());
+    if (_screen == ScreenSize()) return;
+    _screen = ScreenSize();
     for (const Node* above = GetNode().Parent(); above; above = above->Parent()) {
         if (above->Place()) return;
     }
     const float scale = PixelsPerUnit();
+    Rectangle& rectangle = *Rectangle::Of(GetNode());
     rectangle.SetPivot({0.5f, 0.5f});
     rectangle.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-    rectangle.SetSizeDelta(ScreenSize() / scale);
-    rectangle.SetAnchoredPosition(ScreenSize() * 0.5f);
+    rectangle.SetSizeDelta(_screen / scale);
+    rectangle.SetAnchoredPosition(_screen * 0.5f);
     GetNode().SetLocalScale({scale, scale, 1});
 }
 

@@ -26,6 +26,7 @@ public:
 
 private:
     void FitScreen();
+    Vec2 _screen;  // that it was last fitted to
 };
 
 // Fades, mutes and makes untouchable everything below it. Multiplies down the tree.

@@ -3,9 +3,25 @@
 
 namespace quenrel {
 
+namespace {
+
+constexpr int kOnTop = 10000;
+constexpr Vec2 kEverywhere{10000, 10000};
+
+}  // namespace
+
 void Dropdown::OnCreated() {
-    if (_list) _list->SetActive(false);
     Show();
+    if (!_list) return;
+    // Both lie above everything else, and outside every window.
+    Node& cover = MakeUiNode("Cover", GetNode());
+    Rectangle::Of(cover)->SetSize(kEverywhere);
+    cover.Add<Canvas>().order = kOnTop;
+    cover.Add<Button>().Clicked.Subscribe(this, [this] { Close(); });
+    cover.SetActive(false);
+    _cover = &cover;
+    _list->GetOrAdd<Canvas>().order = kOnTop + 1;
+    _list->SetActive(false);
 }
 
 void Dropdown::OnDisabled() {
@@ -38,17 +54,8 @@ void Dropdown::OnPointerClick(const PointerEvent&) {
     if (IsInteractable() && !_options.empty()) Open();
 }
 
-// The list goes to the top of the canvas, with a cover below it that catches every tap elsewhere.
 void Dropdown::Open() {
-    if (!_list || !_row || _cover) return;
-    Node* top = &GetNode();
-    for (Node* node = top; node; node = node->Parent()) {
-        if (node->Get<Canvas>()) top = node;
-    }
-    _cover = &MakeUiNode("DropdownCover", *top);
-    _cover->Add<Button>().Clicked.Subscribe(this, [this] { Close(); });
-    _list->SetParent(_cover.Get());
-
+    if (!_list || !_row || _list->IsActive()) return;
     Node& rows = _rows ? *_rows : *_list;
     for (int i = 0; i < static_cast<int>(_options.size()); ++i) {
         Node& row = _row->Instantiate(&rows);
@@ -62,6 +69,7 @@ void Dropdown::Open() {
             });
         }
     }
+    _cover->SetActive(true);
     _list->SetActive(true);
 }
 
@@ -69,11 +77,8 @@ void Dropdown::Close() {
     for (const Ref<Node>& row : std::exchange(_made, {})) {
         if (row) row->Destroy();
     }
-    if (_list) {
-        _list->SetActive(false);
-        if (_cover) _list->SetParent(&GetNode());
-    }
-    if (_cover) _cover->Destroy();
+    if (_list) _list->SetActive(false);
+    if (_cover) _cover->SetActive(false);
 }
 
 }  // namespace quenrel

@@ -55,8 +55,8 @@ public:
     void Changed() { _stale = true; }
     // Below a widget that was switched off.
     bool LooksDisabled() const { return _disabled; }
-    // How large it would like to be when it may be this wide, for layouts that ask.
-    virtual Vec2 PreferredSize(float /*width*/) const { return Area().Size(); }
+    // How large it would like to be when it may be this wide, for layouts that ask. Most don't mind.
+    virtual Vec2 PreferredSize(float /*width*/) const { return {}; }
 
     void OnCreated() override;
 
@@ -163,11 +163,8 @@ private:
     Look _filled{};
 };
 
-enum class TextAlign {
-    Left,
-    Center,
-    Right
-};  // Left is where a line begins: at the right where rectangles are mirrored
+// Left is where lines begin: at the right where rectangles are mirrored.
+enum class TextAlign { Left, Center, Right };
 enum class TextPlace { Top, Middle, Bottom };
 
 // Text in any of the game's languages, with <b>, <i> and <color=...> tags. Texts in display order (Arabic that was

@@ -47,7 +47,7 @@ void Image::SetFillAmount(float amount) {
     Changed();
 }
 
-Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Area().Size(); }
+Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Vec2{}; }
 
 // Of the whole picture, 0..1.
 Rect Image::SeenPart() const {

@@ -192,17 +192,17 @@ void Label::Picture::Cut(const TextLayout& layout, const std::vector<Vec2>& star
         const float bottom = i + 1 == starts.size() ? all.y : starts[i].y / scale + line.bottom - line.baseline;
         float from = left;
         for (const Colored& colored : ColorsOf(layout.Text(), line.line)) {
-            const float start = starts[i].x / scale;
-            add(from, start + colored.left, bottom, top, std::nullopt);
-            add(start + colored.left, from = start + colored.right, bottom, top, colored.color);
+            const float start = starts[i].x / scale + colored.left, end = starts[i].x / scale + colored.right;
+            add(from, start, bottom, top, std::nullopt);
+            add(start, end, bottom, top, colored.color);
+            from = end;
         }
         add(from, right, bottom, top, std::nullopt);
         top = bottom;
     }
 }
 
-// --- fields that are typed into
-// ----------------------------------------------------------------------------------------
+// --- fields that are typed into ------------------------------------------------------------------------------------
 
 float Label::CaretAt(size_t index) const {
     const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, TextArea().Size());

@@ -25,8 +25,9 @@ void AskHeights(Rectangle& rectangle) {
 
 void GiveWidths(Rectangle& rectangle) {
     const Rectangle::Branch& branch = UiTree::Of(rectangle);
-    if (branch.fit && branch.fit->width)
+    if (branch.fit && branch.fit->width) {
         rectangle.SetSize({LayoutGroup::WidthOf(rectangle).preferred, rectangle.Size().y});
+    }
     if (branch.layout) branch.layout->GiveWidths();
     for (const auto& child : branch.children) GiveWidths(*child.rectangle);
 }
@@ -80,10 +81,14 @@ bool LayoutPass::IsRunning() { return gIsRunning; }
 
 void LayoutPass::Run(Rectangle& root) {
     gIsRunning = true;
-    AskWidths(root);
-    GiveWidths(root);
-    AskHeights(root);
-    GiveHeights(root);
+    try {
+        AskWidths(root);
+        GiveWidths(root);
+        AskHeights(root);
+        GiveHeights(root);
+    } catch (...) {
+        LogException("Node '" + root.GetNode().Name() + "' can't be laid out");
+    }
     gIsRunning = false;
 }
 

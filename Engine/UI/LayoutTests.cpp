@@ -64,6 +64,7 @@ TEST_F(LayoutTest, AListGrowsWithItsTexts) {
     list.Add<FitContent>();
     Node& text = Make("Text", "100 100", &list);
     text.Add<FitContent>();
+    text.Add<Card>();
     Label& label = text.Add<Label>();
     label.SetText("One line");
     Make("Row", "100 50", &list);
@@ -75,6 +76,9 @@ TEST_F(LayoutTest, AListGrowsWithItsTexts) {
     loop.Step();
     EXPECT_NEAR(Rectangle::Of(list)->WorldRect().height, 4 * line + 50, 0.01);
     EXPECT_EQ(Rectangle::Of(list)->WorldRect().y + Rectangle::Of(list)->WorldRect().height, 1080);
+    label.SetText("Less");
+    loop.Step();
+    EXPECT_EQ(Rectangle::Of(list)->WorldRect().height, line + 50);
 }
 
 TEST_F(LayoutTest, AGridIsLaidOutAtOnceWhenAskedTo) {

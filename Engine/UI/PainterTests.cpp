@@ -36,6 +36,8 @@ TEST_F(UiTest, AScreenAtRestAllocatesNothing) {
     EXPECT_EQ(gAllocations, before);
 }
 
+constexpr Color kRed{1, 0, 0, 1}, kBlue{0, 0, 1, 1};
+
 // A small window, in pixels a unit each.
 class PainterTest : public testing::Test {
 protected:
@@ -53,7 +55,6 @@ protected:
         return FrameLoop::ReadPixel(x, y);
     }
 
-    static constexpr Color kRed{1, 0, 0, 1}, kBlue{0, 0, 1, 1};
     static constexpr Rgba8 kRedPixel{255, 0, 0, 255}, kBluePixel{0, 0, 255, 255}, kWhitePixel{255, 255, 255, 255};
     FrameLoop loop;
     Node& screen;
@@ -82,6 +83,16 @@ TEST_F(PainterTest, ShowsEveryChangeOfTheTree) {
     blue.GetNode().SetLocalScale({1, 1, 1});
     blue.GetNode().Destroy();
     EXPECT_EQ(At(125, 50), kWhitePixel);
+
+    Canvas& dialogs = Node::Create("Dialogs").Add<Canvas>();
+    MakeImage("100 100", kBlue, &dialogs.GetNode());
+    MakeImage("100 100", kRed);
+    EXPECT_EQ(At(50, 50), kBluePixel);
+    dialogs.order = -1;
+    EXPECT_EQ(At(50, 50), kRedPixel);
+    dialogs.order = 1;
+    dialogs.GetNode().Destroy();
+    EXPECT_EQ(At(50, 50), kRedPixel);
 }
 
 TEST_F(PainterTest, GroupsFadeAndWindowsClipWhatIsBelowThem) {
@@ -95,6 +106,32 @@ TEST_F(PainterTest, GroupsFadeAndWindowsClipWhatIsBelowThem) {
     EXPECT_NEAR(At(150, 150).g, 128, 1);
     red.GetNode().Add<Group>().ignoresParents = true;
     EXPECT_EQ(At(150, 150), kRedPixel);
+}
+
+// A bar as high as a number says, such as a chart would have.
+struct Bar : Graphic {
+    float height = 10;
+    int filled = 0;
+    void Fill(UiMesh& mesh, float) override {
+        ++filled;
+        mesh.AddQuad({Area().x, Area().y, Area().width, height}, {}, kRed);
+    }
+};
+
+TEST_F(PainterTest, AGraphicOfOnesOwnIsFilledOnceForEachChange) {
+    Node& node = MakeUiNode("Bar", screen);
+    Rectangle::Of(node)->SetPlace("left bottom 100 100");
+    Bar& bar = node.Add<Bar>();
+    EXPECT_EQ(At(50, 50), kWhitePixel);
+    bar.height = 80;
+    bar.Changed();
+    EXPECT_EQ(At(50, 50), kRedPixel);
+    loop.StepFor(0.2);
+    EXPECT_EQ(bar.filled, 2);
+    Rectangle::Of(node)->SetSize({200, 100});
+    bar.SetColor({1, 1, 1, 0.5f});
+    EXPECT_NEAR(At(50, 50).g, 128, 1);
+    EXPECT_EQ(bar.filled, 3);
 }
 
 TEST_F(PainterTest, ACardTakesWhatLiesOnItAlongWhenItIsPressed) {

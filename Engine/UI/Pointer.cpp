@@ -13,16 +13,16 @@ constexpr float kNotch = 120;
 // How far a finger or a mouse strays during a tap, in canvas units.
 constexpr float kFingerSlop = 24, kFineSlop = 10;
 
-// A component as one of its interfaces; none once it is destroyed or switched off.
+// A component as one of its interfaces.
 template <class T>
 struct Target {
     Ref<Component> component;
     T* face = nullptr;
 
-    T* Get() const { return component && component->IsActive() ? face : nullptr; }
-    bool operator==(const Target& o) const { return component == o.component; }
+    bool IsActive() const { return component && component->IsActive(); }
 };
 
+// The first on this node or the nearest one above it.
 template <class T, class Accepts>
 Target<T> FindAbove(Node* node, Accepts accepts) {
     for (; node; node = node->Parent()) {
@@ -34,17 +34,14 @@ Target<T> FindAbove(Node* node, Accepts accepts) {
     }
     return {};
 }
-template <class T>
-Target<T> FindAbove(Node* node) {
-    return FindAbove<T>(node, [](T&) { return true; });
-}
 
 struct Press {
     PointerEvent event;
-    Ref<Node> hit;  // what lay on top where it began
-    Target<IPointerTarget> target;
+    Ref<Node> hit;     // what lay on top where it began
+    Ref<Node> widget;  // the node at or above it whose components take the pointer, all of them
+    std::vector<Target<IPointerTarget>> targets;
     Target<IDragTarget> drag;
-    bool isInside = true;  // still over the target
+    bool isInside = true;  // still over the widget
     bool isDragged = false;
     bool isSeen = true;  // by its device in this frame
     bool isOver = false;
@@ -55,13 +52,27 @@ std::vector<Node*> gHits;
 
 // Handlers may do anything, also throw; the pointer goes on.
 template <class T, class... Args>
-void Tell(const Target<T>& target, void (T::*callback)(Args...), std::type_identity_t<Args>... args) {
-    T* face = target.Get();
-    if (!face) return;
+void Tell(Target<T> target, void (T::*callback)(Args...), std::type_identity_t<Args>... args) {
+    if (!target.component) return;
     try {
-        (face->*callback)(args...);
+        (target.face->*callback)(args...);
     } catch (...) {
-        LogException("A widget failed with the pointer");
+        LogException("Node '" + target.component->GetNode().Name() + "' failed with the pointer");
+    }
+}
+
+void TellWidget(const Press& press, void (IPointerTarget::*callback)(const PointerEvent&)) {
+    const PointerEvent event = press.event;
+    for (const Target<IPointerTarget>& target : std::vector(press.targets)) {
+        if (target.IsActive()) Tell(target, callback, event);
+    }
+}
+
+// The widget has lost the press.
+void CancelWidget(Press& press) {
+    press.widget = nullptr;
+    for (const Target<IPointerTarget>& target : std::exchange(press.targets, {})) {
+        Tell(target, &IPointerTarget::OnPointerCancelled);
     }
 }
 
@@ -72,7 +83,17 @@ Node* TopmostAt(Vec2 pixel) {
 
 bool IsOver(const Press& press) {
     const Node* top = TopmostAt(press.event.position);
-    return top && press.target.component && top->IsBelow(press.target.component->GetNode());
+    return top && press.widget && top->IsBelow(*press.widget);
+}
+
+void FindWidget(Press& press, Node* node) {
+    const Target<IPointerTarget> nearest = FindAbove<IPointerTarget>(node, [](IPointerTarget&) { return true; });
+    if (!nearest.component) return;
+    press.widget = nearest.component->GetNode();
+    for (const auto& component : press.widget->Components()) {
+        auto* face = dynamic_cast<IPointerTarget*>(component.get());
+        if (face && component->IsActive()) press.targets.push_back({component.get(), face});
+    }
 }
 
 void Begin(int id, PointerKind kind, Vec2 position) {
@@ -82,68 +103,63 @@ void Begin(int id, PointerKind kind, Vec2 position) {
     if (!top) return;
     press.hit = top;
     const PointerEvent event = press.event;
-    const Target<IDragTarget> stopped =
-        FindAbove<IDragTarget>(top, [&](IDragTarget& t) { return t.OnDragPressed(event); });
-    if (stopped.component) {
-        press.drag = stopped;
-    } else {
-        press.target = FindAbove<IPointerTarget>(top);
-        for (const Press& other : gPresses) {  // one finger at a time
-            if (press.target.component && other.target == press.target) return;
-        }
+    press.drag = FindAbove<IDragTarget>(top, [&](IDragTarget& target) { return target.OnDragPressed(event); });
+    if (!press.drag.component) FindWidget(press, top);
+    for (const Press& other : gPresses) {  // one finger at a time
+        if (press.widget && other.widget == press.widget) return;
     }
     gPresses.push_back(press);
-    Tell(press.target, &IPointerTarget::OnPointerDown, event);
+    TellWidget(press, &IPointerTarget::OnPointerDown);
 }
 
-void Cancel(Press& press) {
-    if (std::exchange(press.isOver, true)) return;
-    const Press now = press;
-    if (now.isDragged) Tell(now.drag, &IDragTarget::OnDragEnd, now.event);
-    Tell(now.target, &IPointerTarget::OnPointerCancelled);
+void Cancel(size_t index) {
+    if (std::exchange(gPresses[index].isOver, true)) return;
+    const Press press = gPresses[index];
+    if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
+    CancelWidget(gPresses[index]);
 }
 
-// A widget that was hidden or switched off under the finger has lost it for good.
-void LetGoOfHidden(Press& press) {
-    const Target<IPointerTarget> target = press.target;
-    if (!target.component || target.component->IsActive()) return;
-    press.target = {};
-    target.face->OnPointerCancelled();
+// Whoever was hidden or switched off under the finger has lost it for good.
+void LetGoOfHidden(size_t index) {
+    const Press press = gPresses[index];
+    for (const Target<IPointerTarget>& target : press.targets) {
+        if (target.component && !target.IsActive()) return CancelWidget(gPresses[index]);
+    }
+    if (press.drag.component && !press.drag.IsActive()) Cancel(index);
 }
 
 // The first real movement decides who is dragged: the pressed widget itself, or a list around it.
 bool TryDrag(Press& press) {
     const Vec2 way = press.event.position - press.event.pressPosition;
     const float slop = press.event.kind == PointerKind::Touch ? kFingerSlop : kFineSlop;
-    const bool isOwn = press.drag.component || (press.target.component && press.target.Get() &&
-                                                dynamic_cast<IDragTarget*>(press.target.component.Get()));
-    if (!isOwn && way.Length() < slop * Canvas::PixelsPerUnit()) return false;
+    const auto isWidget = [&](Component* drag) { return press.widget && drag && &drag->GetNode() == press.widget; };
     if (!press.drag.component) {
-        press.drag = FindAbove<IDragTarget>(press.hit.Get(), [&](IDragTarget& t) { return t.TakesDrag(way); });
+        const Target<IDragTarget> drag =
+            FindAbove<IDragTarget>(press.hit.Get(), [&](IDragTarget& t) { return t.TakesDrag(way); });
+        if (!isWidget(drag.component.Get()) && way.Length() < slop * Canvas::PixelsPerUnit()) return false;
+        press.drag = drag;
     }
     return press.drag.component != nullptr;
 }
 
 void Move(size_t index, Vec2 position) {
-    Press* press = &gPresses[index];
-    press->event.delta = position - press->event.position;
-    press->event.position = position;
-    if (press->event.delta == Vec2{}) return;
+    PointerEvent& event = gPresses[index].event;
+    event.delta = position - event.position;
+    event.position = position;
+    if (event.delta == Vec2{}) return;
 
-    if (!press->isDragged && TryDrag(*press)) {
-        press->isDragged = true;
-        const Press now = *press;
-        if (now.target.component && now.target.component != now.drag.component) {
-            press->target = {};
-            Tell(now.target, &IPointerTarget::OnPointerCancelled);
-        }
-        Tell(now.drag, &IDragTarget::OnDragBegin, now.event);
-        press = &gPresses[index];
+    if (!gPresses[index].isDragged && TryDrag(gPresses[index])) {
+        gPresses[index].isDragged = true;
+        const Press press = gPresses[index];
+        if (press.widget && press.widget != &press.drag.component->GetNode()) CancelWidget(gPresses[index]);
+        Tell(press.drag, &IDragTarget::OnDragBegin, press.event);
     }
-    if (press->isDragged) return Tell(Target(press->drag), &IDragTarget::OnDrag, PointerEvent(press->event));
-    if (press->isInside && !IsOver(*press)) {
-        press->isInside = false;
-        Tell(Target(press->target), &IPointerTarget::OnPointerExit, PointerEvent(press->event));
+    const Press press = gPresses[index];
+    if (press.isDragged) {
+        Tell(press.drag, &IDragTarget::OnDrag, press.event);
+    } else if (press.isInside && !IsOver(press)) {
+        gPresses[index].isInside = false;
+        TellWidget(press, &IPointerTarget::OnPointerExit);
     }
 }
 
@@ -153,9 +169,9 @@ void End(size_t index, Vec2 position) {
     const Press press = gPresses[index];
     if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
     const bool isOver = IsOver(press);
-    Tell(press.target, &IPointerTarget::OnPointerUp, press.event);
-    if (isOver) Tell(press.target, &IPointerTarget::OnPointerClick, press.event);
-    if (press.isInside) Tell(press.target, &IPointerTarget::OnPointerExit, press.event);
+    TellWidget(press, &IPointerTarget::OnPointerUp);
+    if (isOver) TellWidget(press, &IPointerTarget::OnPointerClick);
+    if (press.isInside) TellWidget(press, &IPointerTarget::OnPointerExit);
 }
 
 // What a device says about one pointer in this frame.
@@ -172,7 +188,7 @@ void Follow(const State& state) {
                             [&](const Press& press) { return press.event.id == state.id && !press.isOver; });
     };
     if (state.began) {
-        if (const auto lost = find(); lost != gPresses.end()) Cancel(*lost);
+        if (const auto lost = find(); lost != gPresses.end()) Cancel(static_cast<size_t>(lost - gPresses.begin()));
         Begin(state.id, state.kind, state.position);
     }
     const auto found = find();
@@ -180,7 +196,7 @@ void Follow(const State& state) {
     found->isSeen = true;
     const auto index = static_cast<size_t>(found - gPresses.begin());
     if (state.cancelled) {
-        Cancel(*found);
+        Cancel(index);
     } else if (state.ended) {
         End(index, state.position);
     } else {
@@ -199,9 +215,9 @@ void Scroll(const MouseState& mouse) {
 }  // namespace
 
 void Pointer::Update() {
-    for (Press& press : gPresses) {
-        press.isSeen = false;
-        LetGoOfHidden(press);
+    for (size_t i = 0; i < gPresses.size(); ++i) {
+        gPresses[i].isSeen = false;
+        LetGoOfHidden(i);
     }
     const Devices& devices = Devices::Current();
     for (const Touch& touch : devices.touches) {
@@ -218,13 +234,13 @@ void Pointer::Update() {
     }
     if (mouse.scroll != 0) Scroll(mouse);
     for (size_t i = 0; i < gPresses.size(); ++i) {
-        if (!gPresses[i].isSeen) Cancel(gPresses[i]);  // its device has gone
+        if (!gPresses[i].isSeen) Cancel(i);  // its device has gone
     }
     std::erase_if(gPresses, [](const Press& press) { return press.isOver; });
 }
 
 void Pointer::CancelAll() {
-    for (size_t i = 0; i < gPresses.size(); ++i) Cancel(gPresses[i]);
+    for (size_t i = 0; i < gPresses.size(); ++i) Cancel(i);
 }
 
 bool Pointer::IsOverUi(Vec2 pixel) { return TopmostAt(pixel) != nullptr; }

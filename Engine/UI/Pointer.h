@@ -20,8 +20,8 @@ struct PointerEvent {
     Vec2 scroll;  // notches of the wheel, y up
 };
 
-// A component that takes the pointer. The topmost graphic that catches it decides: the event goes to the nearest
-// component at or above it that takes this kind of event. On a release over the widget, up and click come before exit.
+// A component that takes the pointer. The topmost graphic that catches it decides: events go to the nearest node at or
+// above it that has such components, and to all that it has. On a release over it, up and click come before exit.
 class IPointerTarget {
 public:
     virtual void OnPointerDown(const PointerEvent&) {}

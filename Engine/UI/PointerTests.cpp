@@ -37,7 +37,13 @@ TEST_F(PointerTest, UpAndClickComeBeforeExit) {
     Touch(TouchPhase::Began, {960, 540});
     probe.SetEnabled(false);
     Touch(TouchPhase::Ended, {960, 540});
-    EXPECT_EQ(probe.log, "down cancelled ");
+    EXPECT_EQ(std::exchange(probe.log, ""), "down cancelled ");
+
+    probe.SetEnabled(true);
+    Probe& guard = probe.GetNode().Add<Probe>();  // such as one that wants the finger held
+    Tap({960, 540});
+    EXPECT_EQ(probe.log, "down up click exit ");
+    EXPECT_EQ(guard.log, probe.log);
 }
 
 TEST_F(PointerTest, ATapWithinOneFrameCounts) {

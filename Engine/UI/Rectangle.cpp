@@ -45,8 +45,7 @@ Rectangle* Rectangle::ParentRectangle() const {
     return nullptr;
 }
 
-// --- anchors
-// -----------------------------------------------------------------------------------------------------------
+// --- anchors -------------------------------------------------------------------------------------------------------
 
 Vec2 Rectangle::FromAnchors(Vec2 position) const {
     const Rectangle* parent = ParentRectangle();
@@ -101,8 +100,7 @@ void Rectangle::OnParentChanged(KeepPose kept) {
     Update();
 }
 
-// --- setting
-// -----------------------------------------------------------------------------------------------------------
+// --- setting -------------------------------------------------------------------------------------------------------
 
 void Rectangle::SetPlace(std::string_view rect) {
     if (Placing placing; FromText(rect, placing)) {
@@ -185,8 +183,7 @@ void Rectangle::RebuildLayout() {
     if (GetNode().IsActive()) LayoutPass::Run(*this);  // what is hidden is laid out when it is shown
 }
 
-// --- on the screen
-// -----------------------------------------------------------------------------------------------------
+// --- on the screen -------------------------------------------------------------------------------------------------
 
 std::array<Vec3, 4> Rectangle::WorldCorners() const {
     const Rect r = LocalRect();

@@ -83,7 +83,6 @@ public:
 private:
     friend struct UiTree;
     friend class LayoutGroup;
-    friend struct LayoutPass;
 
     Rectangle* ParentRectangle() const;
     Vec2 FromAnchors(Vec2 position) const;  // an anchored position as a local one, and back

@@ -44,8 +44,7 @@ void Selectable::OnDisabled() {
     if (Card* card = GetNode().Get<Card>()) card->pressed = 0;
 }
 
-// --- buttons and toggles
-// -----------------------------------------------------------------------------------------------
+// --- buttons and toggles -------------------------------------------------------------------------------------------
 
 void Button::OnPointerClick(const PointerEvent&) {
     if (IsInteractable()) Clicked.Raise();

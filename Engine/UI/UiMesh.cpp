@@ -7,7 +7,7 @@ namespace {
 // How many steps a quarter of a circle takes so that nobody sees them.
 int StepsOf(float radius) {
     if (radius < 0.5f) return 0;
-    const float angle = 2 * std::acos(1 - std::min(1.0f, 0.1f / radius));
+    const float angle = 2 * std::acos(1 - std::min(1.0f, 0.2f / radius));
     return std::clamp(static_cast<int>(std::ceil(kPi / 2 / angle)), 2, 32);
 }
 

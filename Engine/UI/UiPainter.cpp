@@ -14,6 +14,8 @@ struct Item {
     Affine toScreen;
     Rect clip;
     float alpha;
+    Color tint{};  // and the texture's content, as they were handed over last
+    uint64_t textureVersion = 0;
 };
 struct SeenGroup {
     const Group* group;
@@ -100,11 +102,11 @@ bool GroupsChanged() {
 
 }  // namespace
 
-// False when the graphic moved what lies below it, too.
+// True when it has another mesh now.
 bool UiPainter::FillMesh(Graphic& graphic, float scale) {
     const Rect area = graphic.Area();
     if (!graphic._stale && graphic._filledArea == area && graphic._filledScale == scale && !graphic.LooksDifferent()) {
-        return true;
+        return false;
     }
     graphic._stale = false;
     graphic._filledArea = area;
@@ -115,7 +117,28 @@ bool UiPainter::FillMesh(Graphic& graphic, float scale) {
     } catch (...) {
         LogException("Node '" + graphic.GetNode().Name() + "' can't be drawn");
     }
-    return graphic._shift == graphic.Shift();
+    return true;
+}
+
+// Brings all that is seen up to date; false when nothing of it has changed.
+bool UiPainter::Refresh(float scale) {
+    bool isNew = false;
+    for (Item& item : gItems) {
+        isNew |= FillMesh(*item.graphic, scale);
+        const Texture* texture = item.graphic->_mesh.texture.get();
+        const Color tint = item.graphic->Tint().WithAlpha(item.graphic->Tint().a * item.alpha);
+        const uint64_t version = texture ? texture->Version() : 0;
+        isNew |= tint != item.tint || version != item.textureVersion;
+        item.tint = tint;
+        item.textureVersion = version;
+    }
+    return isNew;
+}
+
+// A card that sinks takes along what lies below its node.
+bool UiPainter::ShiftsChanged() {
+    return std::any_of(gItems.begin(), gItems.end(),
+                       [](const Item& item) { return item.graphic->_shift != item.graphic->Shift(); });
 }
 
 void UiPainter::Collect(float scale) {
@@ -135,12 +158,13 @@ void UiPainter::Collect(float scale) {
 void UiPainter::Paint() {
     UiTree::Refresh();
     const float scale = Canvas::PixelsPerUnit();
-    bool isCurrent = gVersion == UiTree::Version() && !GroupsChanged();
-    for (int attempt = 0; attempt < 2; ++attempt) {
-        if (!isCurrent) Collect(scale);
-        isCurrent = true;
-        for (const Item& item : gItems) isCurrent &= FillMesh(*item.graphic, scale);
-        if (isCurrent) break;
+    bool isNew = gVersion != UiTree::Version() || GroupsChanged();
+    if (isNew) Collect(scale);
+    isNew |= Refresh(scale);
+    if (!isNew) return;  // the overlay keeps what it has
+    if (ShiftsChanged()) {
+        Collect(scale);
+        Refresh(scale);
     }
 
     Overlay::Begin();
@@ -149,9 +173,7 @@ void UiPainter::Paint() {
         const UiMesh& mesh = item.graphic->_mesh;
         if (mesh.indices.empty()) continue;
         if (!clip || *clip != item.clip) Overlay::SetClip(*(clip = &item.clip));
-        Color tint = item.graphic->Tint();
-        tint.a *= item.alpha;
-        Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), tint);
+        Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), item.tint);
     }
     Overlay::End();
 }

@@ -1,4 +1,4 @@
-// Hands everything that is seen of the UI to the overlay, canvas by canvas in their order.
+// Hands everything that is seen of the UI to the overlay, canvas by canvas in their order, whenever something changed.
 #pragma once
 
 namespace quenrel {
@@ -11,7 +11,9 @@ struct UiPainter {
 private:
     struct Walker;
     static void Collect(float scale);
+    static bool Refresh(float scale);
     static bool FillMesh(Graphic& graphic, float scale);
+    static bool ShiftsChanged();
 };
 
 }  // namespace quenrel

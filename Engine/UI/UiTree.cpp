@@ -46,10 +46,20 @@ void CollectParts(Branch& b, const Node& node) {
 
 }  // namespace
 
-std::vector<Canvas*>& UiTree::Canvases() { return gCanvases; }
+const std::vector<Canvas*>& UiTree::Canvases() { return gCanvases; }
 uint64_t UiTree::Version() { return gVersion; }
 std::vector<Ref<Rectangle>>& UiTree::Resized() { return gResized; }
 std::vector<Ref<Rectangle>>& UiTree::StaleLayouts() { return gStaleLayouts; }
+
+void UiTree::Add(Canvas& canvas) {
+    gCanvases.push_back(&canvas);
+    ++gVersion;
+}
+
+void UiTree::Remove(Canvas& canvas) {
+    std::erase(gCanvases, &canvas);
+    ++gVersion;
+}
 
 void UiTree::Refresh() {
     for (size_t i = 1; i < gCanvases.size(); ++i) {
@@ -93,7 +103,7 @@ uint8_t UiTree::Refresh(Rectangle& rectangle) {
     if (branch.clip) return changes;
     for (const Graphic* graphic : branch.graphics) {
         const float more = graphic->Overhang();
-        const Rect& own = rectangle.LocalRect();
+        const Rect own = rectangle.LocalRect();
         branch.reach = Around(branch.reach, {own.x - more, own.y - more, own.width + 2 * more, own.height + 2 * more});
     }
     if (branch.widget) branch.reach = Around(branch.reach, TouchArea(rectangle));
@@ -109,8 +119,6 @@ Rect UiTree::TouchArea(const Rectangle& rectangle) {
     const Vec2 border{std::max(0.0f, kFinger - area.width) / 2, std::max(0.0f, kFinger - area.height) / 2};
     return Rect::Between(area.Min() - border, area.Max() + border);
 }
-
-Affine UiTree::ToScreen(const Canvas& canvas) { return Affine::Of(canvas.GetNode().ToWorld()); }
 
 void UiTree::SizeChanged(Rectangle& rectangle) {
     Branch& branch = Of(rectangle);

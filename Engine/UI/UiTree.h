@@ -41,15 +41,15 @@ struct Rectangle::Branch {
 struct UiTree {
     static Rectangle::Branch& Of(const Rectangle& rectangle) { return *rectangle._branch; }
 
-    static std::vector<Canvas*>& Canvases();  // the active ones, the lowest first
+    static const std::vector<Canvas*>& Canvases();  // the active ones, the lowest first
+    static void Add(Canvas& canvas);
+    static void Remove(Canvas& canvas);
     // Brings everything below them up to date. While Version stays, nothing has moved, come or gone.
     static void Refresh();
     static uint64_t Version();
 
     // Where the pointer finds a rectangle: its graphics' shapes, and a border around widgets smaller than a finger.
     static Rect TouchArea(const Rectangle& rectangle);
-    // What lies above a canvas: nothing for most, another canvas for some.
-    static Affine ToScreen(const Canvas& canvas);
 
     // For the layout: whose size has changed since it last looked, and whose content wants another one.
     static void SizeChanged(Rectangle& rectangle);

@@ -142,8 +142,7 @@ TEST_F(WidgetTest, ADropdownOpensItsListOverEverything) {
     EXPECT_THAT(chosen, ElementsAre(2));
 }
 
-// --- lists
-// -------------------------------------------------------------------------------------------------------------
+// --- lists ---------------------------------------------------------------------------------------------------------
 
 class ListTest : public WidgetTest {
 protected:

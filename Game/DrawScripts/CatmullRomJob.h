@@ -39,10 +39,12 @@ struct CatmullRomJob {
     std::vector<Vec2>* dest = nullptr;
     float minOut = 0;  // samples closer than this to the one before are left out, control points never
 
-    void Run() const { Run(0); }
-    // Goes on from a segment; what `dest` holds already stays.
-    void Run(size_t firstSegment) const {
-        for (size_t i = firstSegment; i + 1 < control.size(); ++i) {
+    void Run() const {
+        if (control.size() > 1) Run(0, control.size() - 1);
+    }
+    // Only some of the stretches between control points; what `dest` holds already stays.
+    void Run(size_t first, size_t end) const {
+        for (size_t i = first; i < end; ++i) {
             SampleCatmullRom(control, i, targetStep, maxSubdiv, [this](Vec2 p, bool isControl) {
                 if (!IsFinite(p)) return;
                 if (!isControl && !dest->empty() && (p - dest->back()).LengthSquared() < minOut * minOut) return;

@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kMinSegment = 0.08f;
 constexpr float kDisplacement = 0.3f;
+constexpr float kCornerDistance = 0.6f;  // from one place that the bolt keeps to on the drawn path to the next
 constexpr float kForkDispMul = 0.65f;
 constexpr int kMaxDepth = 3;
 constexpr float kBaseForkChance = 0.3f;
@@ -82,7 +83,13 @@ Routine LightningForkMesh::Strike() {
 
 void LightningForkMesh::BuildBolt() {
     Branch trunk{.line = _root, .points = {_path.front()}, .drawn = 0};
-    for (size_t i = 1; i < _path.size(); ++i) AddJagged(_path[i - 1], _path[i], kDisplacement, trunk.points);
+    // A drawn line has its points close together, too close for a zigzag between them.
+    Vec3 corner = _path.front();
+    for (const Vec3 point : _path) {
+        if (point != _path.back() && Distance(corner, point) < kCornerDistance) continue;
+        AddJagged(corner, point, kDisplacement, trunk.points);
+        corner = point;
+    }
     trunk.length = LengthOf(trunk.points);
     _branches.clear();
     _branches.push_back(std::move(trunk));

@@ -2,26 +2,19 @@
 // and hands the finished stroke over. Very long strokes are handed over in parts while they are drawn.
 #pragma once
 
-#include <vector>
-
 #include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawerLife.h"
 #include "Game/DrawScripts/ILineDrawer.h"
-#include "Game/DrawScripts/StrokeCenterLine.h"
+#include "Game/DrawScripts/LiveStroke.h"
 #include "Game/DrawScripts/StrokePacing.h"
 
 namespace quenrel {
-
-class LineMeshRenderer;
 
 class LineMeshDrawer : public Component,
                        public IInitializableLineDrawer,
                        public IBrushWidthModeProvider,
                        public IStrokeActivityProvider {
 public:
-    FIELDS(_dotCursorController)
-
     void Initialize(InputRouter* input, Camera* camera) override;  // without a camera, the scene's main one
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
     void SetLineWidth(float value) override;
@@ -47,26 +40,17 @@ private:
     void Abandon();
     void OnZoomChanged(float orthographicSize);
 
-    void BeginPart(std::span<const Vec2> control);
     void AddPoint(Vec2 point, float bend = 0);
-    void ShowLine(bool isFinal = false);
+    void ShowStroke();
     void FinishPart();
     void GoOnInNewPart();
     StrokeCenterLine::Steps LineSteps() const;
 
-    Ref<DotCursorController> _dotCursorController;
     DrawerLife _life{"LineMeshDrawer"};
     StrokePacing _pacing{0.045f};
     int _sortingOrder = 0;
-
     bool _drawing = false;
-    // The stroke that is being drawn, or the present part of a very long one.
-    Ref<LineMeshRenderer> _part;
-    double _partStart = 0;       // real time
-    std::vector<Vec2> _control;  // the pointer's points
-    StrokeCenterLine _center;
-    int _pointsNotShown = 0;
-    double _lastShown = 0;  // real time
+    LiveStroke _stroke;  // or the present part of a very long one
 };
 
 }  // namespace quenrel

@@ -221,6 +221,10 @@ void LineMeshRenderer::SetStampLivePreviewMode(bool enabled) {
     _nextLiveBuild = 0;
 }
 
+bool LineMeshRenderer::IsReadyForWholeBuild() const {
+    return !_stampLivePreview || Time::UnscaledNow() >= _nextLiveBuild;
+}
+
 // The first points are built at once, and so is everything when the last whole build is long enough ago.
 bool LineMeshRenderer::MustWait(size_t points) {
     if (!IsStampMode()) return false;
@@ -251,6 +255,7 @@ void LineMeshRenderer::SetCenterFinal(std::span<const Vec2> center) {
     _stampLivePreview = false;
     _stillBuilt = 0;
     SetCenter(center);
+    _positions.shrink_to_fit();
 }
 
 void LineMeshRenderer::Build(Workbench& bench, std::span<const Vec2> center, Purpose purpose, size_t unchanged) {

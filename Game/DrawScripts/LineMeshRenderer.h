@@ -71,8 +71,10 @@ public:
     // The drawers' way. `center` is the whole line; its first `unchanged` points are as they were in the last call, and
     // only what follows them costs anything.
     void SetCenter(std::span<const Vec2> center, size_t unchanged = 0);
+    void Reserve(size_t points) { _positions.reserve(points); }
     void SetCenterFinal(std::span<const Vec2> center);
     bool IsDirty() const { return _dirty; }  // what is seen is older than the line
+    bool IsReadyForWholeBuild() const;       // or would a changed line have to wait?
     void Clear();
     void ResetRuntimeStateForReuse();
 

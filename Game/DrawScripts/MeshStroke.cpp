@@ -6,8 +6,11 @@ namespace quenrel {
 
 void MeshStroke::EnsureMesh() {
     if (!_mr) _mr = GetNode().GetOrAdd<MeshRenderer>();
-    if (_mesh && _mr->mesh == _mesh) return;
-    _mesh = std::make_shared<quenrel::Mesh>();
+    if (!_mesh || _mr->mesh != _mesh) SetMesh(std::make_shared<quenrel::Mesh>());
+}
+
+void MeshStroke::SetMesh(std::shared_ptr<quenrel::Mesh> mesh) {
+    _mesh = std::move(mesh);
     _mr->mesh = _mesh;
     _centerCount = 0;
 }

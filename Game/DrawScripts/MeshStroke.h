@@ -15,6 +15,7 @@ public:
     int CenterPointCount() const { return _centerCount; }  // of the last build
 
     void EnsureMesh();  // a mesh of its own, also after somebody exchanged it
+    void SetMesh(std::shared_ptr<quenrel::Mesh> mesh);
     void SetCenterCount(int n) { _centerCount = n > 0 ? n : 0; }
     void Clear();
 

@@ -25,15 +25,15 @@ void StrokeCenterLine::Clear() {
     _points.clear();
 }
 
-size_t StrokeCenterLine::Build(std::span<const Vec2> control, const Steps& steps) {
-    if (!CanExtend(steps)) Clear();
+size_t StrokeCenterLine::Build(std::span<const Vec2> control, size_t settled, const Steps& steps) {
+    if (steps != _steps) Clear();
     _steps = steps;
     // The last final point may have been moved onto the line's end, and the one before it leans towards it.
     const size_t unchanged = _done.points > 2 ? _done.points - 2 : 0;
     _even.resize(_done.points);
     if (_done.points > 0) _even.back() = _done.lastPoint;
     // A segment bends until the point after its end is there.
-    for (; _segmentsDone + 2 < control.size(); ++_segmentsDone) AddSegment(_done, control, _segmentsDone);
+    for (; _segmentsDone + 2 < settled; ++_segmentsDone) AddSegment(_done, control, _segmentsDone);
     Walk walk = _done;
     for (size_t i = _segmentsDone; i + 1 < control.size(); ++i) AddSegment(walk, control, i);
     Finish(walk);
@@ -50,6 +50,7 @@ void StrokeCenterLine::AddSegment(Walk& walk, std::span<const Vec2> control, siz
         if (!isControl && walk.samples > 0 && isCloser(walk.lastSample, _steps.minSampleDistance)) return;
         ++walk.samples;
         walk.lastSample = p;
+        if (_steps.step <= 0) return AddPoint(walk, p);
         if (walk.kept == 0 || !isCloser(walk.lastKept, _steps.minDistance)) Keep(walk, p);
     });
 }
@@ -78,19 +79,18 @@ void StrokeCenterLine::AddPoint(Walk& walk, Vec2 point) {
 
 // The line ends where the pointer is, not at its last even step.
 void StrokeCenterLine::Finish(Walk& walk) {
-    if (walk.kept == 0) return;
-    if (walk.kept == 1 && walk.samples > 1) Keep(walk, walk.lastSample);
-    if ((walk.lastKept - walk.lastPoint).LengthSquared() <= kSame * kSame) {
+    if (_steps.step <= 0 || walk.kept == 0) return;
+    if (walk.lastSample != walk.lastKept) Keep(walk, walk.lastSample);
+    if (_even.size() > 1 && (walk.lastKept - walk.lastPoint).LengthSquared() <= kSame * kSame) {
         _even.back() = walk.lastKept;
     } else {
         AddPoint(walk, walk.lastKept);
     }
-    if (_even.size() == 1 && walk.kept > 1) AddPoint(walk, walk.lastKept);
 }
 
 Vec2 StrokeCenterLine::Softened(size_t index) const {
     const Vec2 m = _even[index];
-    if (index == 0 || index + 1 == _even.size()) return m;
+    if (_steps.step <= 0 || index == 0 || index + 1 == _even.size()) return m;
     const Vec2 before = _even[index - 1], after = _even[index + 1];
     const Vec2 in = m - before, out = after - m;
     const float in2 = in.LengthSquared(), out2 = out.LengthSquared();

@@ -26,11 +26,11 @@ public:
     StrokeCenterLine();
     void Clear();
 
-    // Whether the next Build only has to look at the end. Points are only ever added; Clear before a new stroke.
-    bool CanExtend(const Steps& steps) const { return _segmentsDone > 0 && steps == _steps; }
-    // Returns how many points at the start of the line are as they were after the last build.
-    size_t Build(std::span<const Vec2> control, const Steps& steps);
+    // Returns how many points at the start of the line are as they were after the last build: none when the steps have
+    // changed. The first `settled` of the pointer's points stay as they are until Clear; others may still move.
+    size_t Build(std::span<const Vec2> control, size_t settled, const Steps& steps);
     std::span<const Vec2> Points() const { return _points; }
+    const Steps& CurrentSteps() const { return _steps; }
 
 private:
     // How far the walk along the curve has come.

@@ -1,6 +1,5 @@
 #include "Game/GuidedDrawing/ContentCatalog.h"
 
-#include "Engine/Async/Workers.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Resources.h"
 #include "Game/GuidedDrawing/DrawingTemplate.h"
@@ -13,11 +12,9 @@ Task<bool> ContentCatalog::HasEntryAsync(std::string address) {
     return FromResult(isDrawing && Resources::Find(address, {".svg"}).has_value());
 }
 
-// Reading a drawing takes about as long as a frame, so it isn't done in one.
 Task<Ref<Node>> ContentCatalog::InstantiateAsync(std::string address) {
-    const auto drawing = co_await Background([address] { return DrawingTemplate::Load(address); });
-    if (!drawing) co_return nullptr;
-    co_return drawing->Instantiate().GetNode();
+    const std::shared_ptr<const DrawingTemplate> drawing = DrawingTemplate::Load(address);
+    return FromResult(drawing ? Ref<Node>(drawing->Instantiate().GetNode()) : Ref<Node>());
 }
 
 }  // namespace quenrel

@@ -81,6 +81,11 @@ Routine GuidedDrawingSession::PrewarmNextStep() {
     if (SplineStepHostBase* next = _stepManager->PeekNextStepHost()) next->Prewarm();
 }
 
+void GuidedDrawingSession::OnUpdate() {
+    const Step* step = CurrentStep();
+    if (step && step->StepHost) step->StepHost->isCalm = IsLineDrawerStrokeActive();
+}
+
 // --- strokes --------------------------------------------------------------------------------------------------------
 
 void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine) {
@@ -284,6 +289,7 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
     for (size_t i = 0; i < std::min(stroke.xs.size(), stroke.ys.size()); ++i) {
         saved.Points.emplace_back(stroke.xs[i], stroke.ys[i]);
     }
+    if (saved.Points.size() < 2) return {};
     saved.LineType = LineDrawnTypeUtility::IsStamp(brush) ? brush : hint.LineType();
     saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 ? stroke.a : 1};
     saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;

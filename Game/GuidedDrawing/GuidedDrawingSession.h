@@ -63,6 +63,8 @@ public:
     // Brings back what this player had drawn in a room before the connection was lost.
     void RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes, int localActorNumber);
 
+    void OnUpdate() override;
+
 private:
     Step* CurrentStep() const { return _begun ? _stepManager->CurrentStep() : nullptr; }
     void BeginStep();

@@ -15,6 +15,7 @@ std::shared_ptr<Material> Load(const char* key) {
 }  // namespace
 
 std::shared_ptr<Material> HintRenderResources::LineMaterial() { return Load("Render/HintLine"); }
+std::shared_ptr<Material> HintRenderResources::DotsMaterial() { return Load("Render/HintDots"); }
 std::shared_ptr<Material> HintRenderResources::MeshMaterial() { return Load("Render/HintFill"); }
 std::shared_ptr<Material> HintRenderResources::MarchingAntsMaterial() { return Load("Render/MarchingAnts"); }
 

@@ -14,6 +14,14 @@ namespace {
 constexpr float kToMainDuration = 0.75f, kToContrastDuration = 0.75f;
 constexpr Color kContrastColor{0.235f, 0.549f, 0.941f, 0.18f};  // what lies below it can still be seen
 constexpr float kOutlineThickness = 0.08f;
+constexpr float kDashSpeed = 0.3f, kDashInterval = 0.05f;  // often enough for such small steps
+
+// The edge can still be seen when the colour covers it, but it doesn't run over the lines of the drawing, which begin
+// with Layer19.
+const char* EdgeLayer(HintRenderLayer step) {
+    const bool isBelowLines = step >= HintRenderLayer::Layer01 && step < HintRenderLayer::Layer18;
+    return isBelowLines ? "Layer18" : "Ants";
+}
 
 void SetColor(MeshRenderer& renderer, Color color) {
     PropertyBlock properties = renderer.Properties();
@@ -90,10 +98,15 @@ Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
         FadeIn(fill, _host.settings.color);
 
         MeshRenderer& outline = Show(*shape.outline, HintRenderResources::MarchingAntsMaterial());
-        outline.SetSortingLayer("Ants");
+        outline.SetSortingLayer(EdgeLayer(_host.settings.RenderLayer()));
         outline.SetSortingOrder(sortingOrder + 1);
     }
     ReferenceChanged.Raise();
+
+    const std::shared_ptr<Material> dashes = HintRenderResources::MarchingAntsMaterial();
+    for (float phase = 0; dashes; co_await Seconds{kDashInterval}) {
+        if (!_host.isCalm) dashes->SetFloat("_Phase", phase += kDashSpeed * kDashInterval);
+    }
 }
 
 MeshRenderer& MeshSplineStepModeDriver::Show(const HintMesh& mesh, const std::shared_ptr<Material>& material) {

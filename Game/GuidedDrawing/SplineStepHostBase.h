@@ -13,6 +13,7 @@ namespace quenrel {
 class SplineStepHostBase : public Component {
 public:
     HintSettings settings;
+    bool isCalm = false;  // while the pen is down nothing moves but the ink
 
     virtual HintReferenceKind ReferenceKind() = 0;
     virtual IHintReferenceSource* GetReferenceSource() = 0;  // may be none

@@ -65,6 +65,12 @@ void ArrangeLine(std::vector<Letter>& line) {
     fribidi_join_arabic(types.data(), count, levels.data(), joining.data());
     fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joining.data(), text.data());
 
+    // A Latin name that broke within an Arabic sentence would end on the line before the one it begins on.
+    const bool hasArabic = std::ranges::any_of(types, [](FriBidiCharType type) { return FRIBIDI_IS_RTL(type); });
+    for (size_t i = 0; i < text.size() && hasArabic; ++i) {
+        if (text[i] == U' ' && !FRIBIDI_LEVEL_IS_RTL(levels[i])) text[i] = U'\u00A0';
+    }
+
     std::vector<FriBidiStrIndex> places(line.size());
     std::iota(places.begin(), places.end(), 0);
     if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), count, 0, direction, levels.data(), text.data(),

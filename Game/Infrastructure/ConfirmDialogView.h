@@ -14,7 +14,7 @@ public:
     void Setup(const std::string& title, const std::string& body, const std::string& okText,
                const std::string& cancelText);
 
-    FIELDS_OF_BASE(DialogView, _title, _body, _okLabel, _cancelLabel, _okButton, _cancelButton, _close)
+    FIELDS(_title, _body, _okLabel, _cancelLabel, _okButton, _cancelButton, _close)
 
 private:
     Ref<Label> _title;

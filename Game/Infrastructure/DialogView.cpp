@@ -17,11 +17,6 @@ void DialogView::CloseSelf() {
     if (_dialogService) _dialogService->HideCurrentDialog();
 }
 
-Group& DialogView::OwnGroup() {
-    if (!_canvasGroup) _canvasGroup = GetNode().GetOrAdd<Group>();
-    return *_canvasGroup;
-}
-
 void DialogView::SetTouchable(bool touchable) { OwnGroup().interactable = OwnGroup().catchesPointer = touchable; }
 
 void DialogView::ShowOpenAnimation() {

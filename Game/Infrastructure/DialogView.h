@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Scene/Node.h"
 #include "Engine/UI/Canvas.h"
 #include "Game/Infrastructure/IDialogService.h"
 #include "Game/Infrastructure/ILocalizedTextApplier.h"
@@ -13,8 +14,6 @@ public:
                    ILocalizedTextApplier* textApplier);
     void ShowOpenAnimation();   // until its end, taps do nothing
     void ShowCloseAnimation();  // then the dialog is gone
-
-    FIELDS(_canvasGroup)
 
 protected:
     virtual void ApplyLocalization() {}  // the dialog's own texts
@@ -32,10 +31,8 @@ protected:
     ILocalizedTextApplier* _localizedTextApplier = nullptr;
 
 private:
-    Group& OwnGroup();
+    Group& OwnGroup() { return GetNode().GetOrAdd<Group>(); }
     void SetTouchable(bool touchable);
-
-    Ref<Group> _canvasGroup;
 };
 
 }  // namespace quenrel

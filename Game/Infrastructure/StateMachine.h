@@ -4,8 +4,7 @@
 //   _stateMachine->Enter<GroupPreviewState>(group);
 //
 // A state's flows outlive it: whatever a flow awaited, its state may have been left, or left and entered again, when it
-// goes on. So each Enter and each Exit raises the state's _enterVersion, and a flow that finds another one than it
-// started with stops without touching anything.
+// goes on. EnterVersion tells.
 #pragma once
 
 #include <typeindex>

@@ -1,0 +1,100 @@
+#include "Engine/Platform/SdlInput.h"
+
+#include "Engine/Graphics/Camera.h"
+
+namespace quenrel {
+
+namespace {
+
+void BeginFrame(Devices& devices) {
+    std::erase_if(devices.touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
+    for (Touch& touch : devices.touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = {};
+    }
+    MouseState& mouse = devices.mouse;
+    mouse.leftPressed = mouse.leftReleased = mouse.middlePressed = mouse.middleReleased = false;
+    mouse.scroll = 0;
+    devices.typed.clear();
+    devices.keys.clear();
+}
+
+// These answer whether the frame could take the event in.
+
+bool TakeFinger(const SDL_TouchFingerEvent& finger, std::vector<Touch>& touches) {
+    const Vec2 position = Vec2{finger.x, 1 - finger.y} * Screen::Size();
+    const auto id = static_cast<int>(finger.fingerId);
+    const auto touch = std::ranges::find(touches, id, &Touch::id);
+    if (finger.type == SDL_FINGERDOWN) {
+        if (touch != touches.end()) return false;  // its last stroke still has to be seen to end
+        touches.push_back({id, TouchPhase::Began, position, {}});
+        return true;
+    }
+    if (touch == touches.end()) return true;
+    const bool moves = finger.type == SDL_FINGERMOTION;
+    if (touch->phase != TouchPhase::Stationary && !(moves && touch->phase == TouchPhase::Moved)) return false;
+    touch->delta += position - touch->position;
+    touch->position = position;
+    touch->phase = moves ? TouchPhase::Moved : TouchPhase::Ended;
+    return true;
+}
+
+bool TakeMouse(const SDL_Event& event, MouseState& mouse, float pixelsPerPoint) {
+    if (mouse.leftPressed || mouse.leftReleased || mouse.middlePressed || mouse.middleReleased) return false;
+    auto toPixels = [=](int x, int y) {
+        return Vec2{static_cast<float>(x) * pixelsPerPoint,
+                    static_cast<float>(Screen::Height()) - static_cast<float>(y) * pixelsPerPoint};
+    };
+    mouse.present = true;
+    if (event.type == SDL_MOUSEMOTION) {
+        mouse.position = toPixels(event.motion.x, event.motion.y);
+    } else if (event.type == SDL_MOUSEWHEEL) {
+        const float notches = event.wheel.preciseY;
+        mouse.scroll += 120 * (event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -notches : notches);
+    } else {
+        mouse.position = toPixels(event.button.x, event.button.y);
+        const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            mouse.left = down;
+            (down ? mouse.leftPressed : mouse.leftReleased) = true;
+        } else if (event.button.button == SDL_BUTTON_MIDDLE) {
+            mouse.middle = down;
+            (down ? mouse.middlePressed : mouse.middleReleased) = true;
+        }
+    }
+    return true;
+}
+
+bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
+    switch (event.type) {
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return TakeFinger(event.tfinger, devices.touches);
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+        case SDL_MOUSEWHEEL:
+            // A pen moves the pointer too.
+            return devices.pen.inRange || TakeMouse(event, devices.mouse, pixelsPerPoint);
+        case SDL_TEXTINPUT:
+            devices.typed += event.text.text;
+            return true;
+        case SDL_KEYDOWN: {
+            const SDL_Keysym& key = event.key.keysym;
+            devices.keys.push_back({key.sym, (key.mod & KMOD_CTRL) != 0, (key.mod & KMOD_SHIFT) != 0});
+            return true;
+        }
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+void SdlInput::Fill(Devices& devices, float pixelsPerPoint) {
+    BeginFrame(devices);
+    while (!_waiting.empty() && Take(_waiting.front(), devices, pixelsPerPoint)) _waiting.pop_front();
+}
+
+}  // namespace quenrel

@@ -1,0 +1,25 @@
+// Turns SDL's events into what a frame sees of fingers, mouse and keys.
+#pragma once
+
+#include <SDL2/SDL_events.h>
+
+#include <deque>
+
+#include "Engine/UI/Devices.h"
+
+namespace quenrel {
+
+// A finger that goes down and comes up at once is seen down in one frame and up in the next, each time where it was.
+// So an event that would cover another one up waits for the next frame, and everything after it too.
+class SdlInput {
+public:
+    void Add(const SDL_Event& event) { _waiting.push_back(event); }
+    bool HasMore() const { return !_waiting.empty(); }
+    // Once a frame. SDL counts the window in points, which may be larger than pixels.
+    void Fill(Devices& devices, float pixelsPerPoint);
+
+private:
+    std::deque<SDL_Event> _waiting;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,100 @@
+#include "Game/DrawScripts/LiveStroke.h"
+
+#include "Engine/Base/Time.h"
+#include "Engine/Graphics/Mesh.h"
+#include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/DrawnLine.h"
+#include "Game/DrawScripts/LineMeshRenderer.h"
+#include "Game/DrawScripts/MeshLineAnimatorFactory.h"
+#include "Game/DrawScripts/MeshStroke.h"
+#include "Game/DrawScripts/MeshStrokeAppearanceApplier.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr float kSmallestDot = 2.5e-4f;
+constexpr size_t kUsualPoints = 1400;
+
+}  // namespace
+
+void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int sortingOrder) {
+    _renderer = Node::Create("Stroke", &parent).Add<LineMeshRenderer>();
+    _renderer->autoRebuild = false;
+    _renderer->ApplySettings(settings, sortingOrder);
+    MeshStrokeAppearanceApplier::Apply(_renderer->Stroke(), settings, sortingOrder);
+    // These two are so even that it would show if they had fewer stamps while they are drawn.
+    const bool isEven =
+        settings.lineType == LineDrawnType::StampSoft || settings.lineType == LineDrawnType::StampHighlighter;
+    _renderer->SetStampLivePreviewMode(_renderer->IsStampMode() && !isEven);
+    if (!_mesh) _mesh = std::make_shared<Mesh>();
+    _mesh->Clear();
+    _renderer->Stroke()->SetMesh(_mesh);
+    _renderer->Reserve(kUsualPoints);
+    _control.clear();
+    _hasTip = false;
+    _center.Clear();
+    _start = Time::UnscaledNow();
+}
+
+void LiveStroke::Abandon() {
+    if (_renderer) _renderer->GetNode().Destroy();
+}
+
+void LiveStroke::Add(Vec2 point) {
+    DropTip();
+    _control.push_back(point);
+}
+
+bool LiveStroke::MoveTip(Vec2 point) {
+    if (_control.back() == point) return false;
+    DropTip();
+    _control.push_back(point);
+    _hasTip = true;
+    return true;
+}
+
+void LiveStroke::DropTip() {
+    if (std::exchange(_hasTip, false)) _control.pop_back();
+}
+
+// A tap leaves a line that is hardly one.
+Vec2 LiveStroke::EndOfDot(float pixel) const { return _control[0] + Vec2{std::max(pixel, kSmallestDot), 0}; }
+
+void LiveStroke::Show(const StrokeCenterLine::Steps& steps, Resampling resampling, float pixel) {
+    if (_control.size() == 1) MoveTip(EndOfDot(pixel));
+    const double now = Time::UnscaledNow();
+    const bool isTime =
+        _pointsSinceSampled >= resampling.everyNPoints || now - _lastSampled >= resampling.orAfterSeconds;
+    const bool keepsSteps = Length() > 0 && !(isTime && _renderer->IsReadyForWholeBuild());
+    const size_t unchanged = _center.Build(_control, Control().size(), keepsSteps ? _center.CurrentSteps() : steps);
+    ++_pointsSinceSampled;
+    if (unchanged == 0) {
+        _pointsSinceSampled = 0;
+        _lastSampled = now;
+    }
+    _renderer->SetCenter(_center.Points(), unchanged);
+}
+
+void LiveStroke::CatchUp() {
+    if (_renderer && _renderer->IsDirty()) _renderer->RebuildLivePreview();
+}
+
+std::shared_ptr<DrawnLine> LiveStroke::Finish(const StrokeCenterLine::Steps& steps, const LineRuntimeSettings& settings,
+                                              float pixel) {
+    DropTip();
+    if (_control.size() == 1) Add(EndOfDot(pixel));
+    _center.Clear();
+    _center.Build(_control, _control.size(), steps);
+    LineMeshRenderer& stroke = *std::exchange(_renderer, nullptr);
+    stroke.Stroke()->SetMesh(std::make_shared<Mesh>());
+    stroke.SetCenterFinal(_center.Points());
+    const auto line = DrawnLine::FromMeshStroke(stroke.Stroke());
+    line->SetSnapshotFromPoints(stroke.Positions(), stroke.StartWidth() * kInkWidthMul, stroke.StartColor(),
+                                stroke.WorldBounds());
+    line->DurationMs = std::max(RoundHalfEven((Time::UnscaledNow() - _start) * 1000), 0);
+    MeshLineAnimatorFactory::Attach(stroke.Stroke(), settings);
+    return line;
+}
+
+}  // namespace quenrel

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Graphics/Camera.h"
+#include "Engine/UI/Devices.h"
+#include "Game/GameApp.h"
+#include "Game/Infrastructure/ConfirmDialogView.h"
+#include "Game/Infrastructure/DialogContainer.h"
+#include "Game/Infrastructure/IUIFactory.h"
+
+namespace quenrel {
+namespace {
+
+class DialogTests : public testing::Test {
+protected:
+    DialogTests() {
+        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
+        Files::UseFolders(_folder / "data", _folder / "cache");
+        game.loop.StepFor(0.1);
+    }
+
+    ConfirmDialogView* Open() {
+        auto* dialog = dynamic_cast<ConfirmDialogView*>(dialogs.ShowDialog(Dialogs::PublicRoomsConsent));
+        dialog->Setup("Title", "Body", "Yes", "No");
+        dialog->OnOk.Subscribe(this, [this] { ++accepted; });
+        return dialog;
+    }
+    void Tap(const std::string& name) {
+        const Vec2 place = Rectangle::Of(*World::Current().FindNode(name))->WorldRect().Center();
+        auto& touches = Devices::Current().touches;
+        touches = {{1, TouchPhase::Began, place, {}}};
+        game.loop.Step();
+        touches = {{1, TouchPhase::Ended, place, {}}};
+        game.loop.Step();
+        touches.clear();
+    }
+    static size_t Layers() { return World::Current().FindAll<DialogContainer>().size(); }
+
+private:
+    TemporaryFolder _folder;
+
+protected:
+    GameApp game{nullptr};
+    IDialogService& dialogs = game.services.Get<IDialogService>();
+    int accepted = 0;
+};
+
+TEST_F(DialogTests, TakesTapsOnceItStands) {
+    Open();
+    game.loop.StepFor(0.2);
+    Tap("OkButton");
+    EXPECT_EQ(accepted, 0);
+    game.loop.StepFor(0.1);
+    Tap("OkButton");
+    EXPECT_EQ(accepted, 1);
+    dialogs.HideCurrentDialog();
+    Tap("OkButton");
+    EXPECT_EQ(accepted, 1);
+}
+
+TEST_F(DialogTests, TheNextOneTakesThePlaceOfTheLast) {
+    const Ref<ConfirmDialogView> first = Open();
+    game.loop.StepFor(1);
+    const Ref<ConfirmDialogView> second = Open();
+    game.loop.StepFor(0.25);
+    EXPECT_TRUE(first) << "it shrinks and fades";
+    EXPECT_LT(first->GetNode().LocalScale().x, 1);
+    game.loop.StepFor(0.1);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(Layers(), 1u);
+
+    // One that opens while the last layer still fades gets a layer of its own.
+    dialogs.HideCurrentDialog();
+    const Ref<ConfirmDialogView> third = Open();
+    EXPECT_EQ(Layers(), 2u);
+    game.loop.StepFor(1);
+    EXPECT_EQ(Layers(), 1u);
+    EXPECT_FALSE(second);
+    EXPECT_TRUE(third);
+
+    dialogs.HideCurrentDialog();
+    dialogs.HideCurrentDialog();
+    game.loop.StepFor(1);
+    EXPECT_EQ(Layers(), 0u);
+}
+
+TEST_F(DialogTests, StaysWhileTheSceneChanges) {
+    const Ref<ConfirmDialogView> dialog = Open();
+    RunSafe(World::Current().LoadScene("MainMenu"), "Loading");
+    game.loop.StepFor(0.5);
+    EXPECT_TRUE(dialog);
+}
+
+TEST_F(DialogTests, LeavesNoVeilBehindWhenItCannotBeMade) {
+    EXPECT_THROW(dialogs.ShowDialog(static_cast<Dialogs>(99)), MissingTemplate);
+    game.loop.StepFor(1);
+    EXPECT_EQ(Layers(), 0u);
+}
+
+}  // namespace
+}  // namespace quenrel

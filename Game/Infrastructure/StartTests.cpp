@@ -1,0 +1,170 @@
+// The whole game without a window: how it starts, whatever fails or comes between.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "Engine/Data/TemporaryFolder.h"
+#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DrawingLibrary/DrawingDataService.h"
+#include "Game/DrawingLibrary/DrawingSaveService.h"
+#include "Game/DrawingLibrary/IContentPolicyService.h"
+#include "Game/DrawingLibrary/MainMenuState.h"
+#include "Game/GameApp.h"
+#include "Game/Infrastructure/IPathProvider.h"
+#include "Game/Infrastructure/StateMachine.h"
+#include "Game/Services/AbsentServices.h"
+#include "Game/Services/DevicePerformanceManager.h"
+#include "Game/Social/AbsentServices.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
+
+namespace quenrel {
+namespace {
+
+// What the start has done so far, and what shall go wrong.
+std::vector<std::string> gDone;
+std::string gBroken;
+void Do(const std::string& step) {
+    if (step == gBroken) throw std::runtime_error("out of order");
+    gDone.push_back(step);
+}
+
+struct Catalogue : DrawingDataService {
+    using DrawingDataService::DrawingDataService;
+    void Load() override { Do("_drawingDataService.Load"); }
+};
+struct Images : ImageGenerator {
+    void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
+};
+struct Sketchbook : DrawingSaveService {
+    using DrawingSaveService::DrawingSaveService;
+    void Initialize() override { Do("_drawingSaveService.Initialize"); }
+};
+struct Levels : AbsentDadiZazeLevelDataService {
+    void Load() override { Do("_dadiZazeLevelDataService.Load"); }
+};
+struct Reminders : AbsentPushNotificationService {
+    void Initialize() override { Do("_pushNotificationService.Initialize"); }
+};
+struct Consent : AbsentConsentManagerService {
+    Task<> InitializeCoreAsync(bool) override {
+        Do("_consentManagerService.InitializeCoreAsync");
+        co_return;
+    }
+};
+struct Inbox : AbsentGameInviteInboxController {
+    void Start() override { Do("GameInviteInboxController.Start"); }
+};
+struct Adverts : AbsentAdsStartupFlowService {
+    void TryStart() override { Do("Ads startup flow"); }
+};
+struct OneLink : AbsentDeepLinkService {
+    std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
+};
+
+const std::vector<std::string> kSteps = {
+    "_drawingDataService.Load",
+    "Ads startup flow",
+    "_consentManagerService.InitializeCoreAsync",
+    "_imageGenerator.Initialize",
+    "_drawingSaveService.Initialize",
+    "_dadiZazeLevelDataService.Load",
+    "_pushNotificationService.Initialize",
+    "GameInviteInboxController.Start",
+};
+
+class StartTests : public testing::Test {
+protected:
+    StartTests() {
+        gDone.clear();
+        gBroken.clear();
+        Files::UseFolders(_folder / "data", _folder / "cache");
+        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
+    }
+
+    static void Watch(Container& services) {
+        services.Single<IDrawingDataService, Catalogue>();
+        services.Single<IImageGenerator, Images>();
+        services.Single<IDrawingSaveService, Sketchbook>();
+        services.Single<IDadiZazeLevelDataService, Levels>();
+        services.Single<IPushNotificationService, Reminders>();
+        services.Single<IConsentManagerService, Consent>();
+        services.Single<IGameInviteInboxController, Inbox>();
+        services.Single<IAdsStartupFlowService, Adverts>();
+    }
+    static bool IsDone(const std::string& step) { return std::ranges::count(gDone, step) > 0; }
+
+    LogCapture log;
+
+private:
+    TemporaryFolder _folder;
+};
+
+TEST_F(StartTests, ShowsTheMenuAtOnceAndStartsTheRestBehindIt) {
+    GameApp game(nullptr, Watch);
+    game.loop.Step();  // the start
+    game.loop.Step();
+    EXPECT_NE(dynamic_cast<MainMenuState*>(game.services.Get<StateMachine>().ActiveState()), nullptr);
+    game.loop.Step();
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    EXPECT_EQ(gDone, std::vector{kSteps[0]}) << "nothing else may hold up the first screen";
+
+    game.loop.StepFor(2);
+    EXPECT_EQ(gDone, kSteps);
+    EXPECT_EQ(log.Count("[Bootstrap]"), 0);
+}
+
+TEST_F(StartTests, GoesOnWithoutWhatFails) {
+    for (const std::string& broken : kSteps) {
+        SCOPED_TRACE(broken);
+        gDone.clear();
+        gBroken = broken;
+        LogCapture failures;
+        GameApp game(nullptr, Watch);
+        game.loop.StepFor(2.2);
+        EXPECT_EQ(failures.Count("[Bootstrap] " + broken + " failed: out of order"), 1);
+        EXPECT_EQ(failures.Count("[Bootstrap]"), 1);
+        EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+    }
+}
+
+TEST_F(StartTests, EveryServiceAndScreenFindsWhatItNeeds) {
+    GameApp game(nullptr);
+    game.services.MakeAll();
+}
+
+TEST_F(StartTests, WaitsWhileThePlayerIsElsewhere) {
+    GameApp game(nullptr, Watch);
+    game.loop.StepFor(0.5);
+    game.loop.SetFocus(false);
+    game.loop.StepFor(10);
+    EXPECT_EQ(gDone.size(), 1u);
+
+    // Time away does not count: the menu gets the rest of its time to settle, the adverts' delay begins anew.
+    game.loop.SetFocus(true);
+    game.loop.StepFor(0.7);
+    EXPECT_EQ(gDone.size(), 1u);
+    game.loop.StepFor(0.2);
+    EXPECT_TRUE(IsDone("Ads startup flow"));
+    game.loop.StepFor(0.5);
+    EXPECT_EQ(gDone, kSteps);
+}
+
+TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
+    GameApp game(nullptr, Watch);
+    game.loop.Step();
+    game.loop.SetFocus(false);
+    game.loop.StepFor(46);
+    game.loop.SetFocus(true);
+    game.loop.StepFor(5);
+    EXPECT_FALSE(IsDone("Ads startup flow"));
+    EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+}
+
+TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+    GameApp game(nullptr, [](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
+    game.loop.StepFor(0.1);
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+}
+
+}  // namespace
+}  // namespace quenrel

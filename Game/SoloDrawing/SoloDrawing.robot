@@ -1,0 +1,10 @@
+wait GroupView_Cats
+sleep 1
+tap GroupView_Cats
+wait PreviewItem_GingerCat
+sleep 1
+tap PreviewItem_GingerCat
+wait NextButton
+shot a.png
+sleep 2
+shot b.png
