@@ -123,7 +123,8 @@ StrokeCenterLine::Steps LineMeshDrawer::LineSteps() const {
             .maxSubdiv = DevicePerformanceManager::MaxSubdiv(),
             .minSampleDistance = std::max({step * 0.75f, pixel * (2.4f - 0.7f * _pacing.Speed01()), 5e-4f}),
             .minDistance = std::max(step * 0.35f, pixel * 0.9f),
-            .step = std::max(step, pixel)};
+            .step = std::max(step, pixel),
+            .tremor = 0.6f * pixel};
 }
 
 void LineMeshDrawer::ShowStroke() {

@@ -160,6 +160,23 @@ TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
     EXPECT_EQ(gDone.size(), kSteps.size() - 1);
 }
 
+struct Album : IState {
+    void Enter() override { gDone.push_back("album"); }
+    void Exit() override {}
+};
+
+TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
+    GameApp game(nullptr, [](Container& services) {
+        Watch(services);
+        services.Single<Album, Album>();
+    });
+    game.loop.StepFor(0.1);
+    game.services.Get<StateMachine>().Enter<Album>();
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_drawingDataService.Load", "_imageGenerator.Initialize",
+                                               "_drawingSaveService.Initialize", "album"}));
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
+}
+
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
     GameApp game(nullptr, [](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
     game.loop.StepFor(0.1);

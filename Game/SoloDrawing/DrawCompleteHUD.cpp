@@ -16,10 +16,10 @@ constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32
 constexpr float kOrbDelay = 1.6f, kOrbInterval = 0.1f;
 constexpr float kOrbScale = 0.25f;
 
-std::optional<Vec3> RandomPointOn(const DrawnLine* line) {
-    if (!line || line->PointCount() < 2) return std::nullopt;
-    const int segment = Random::Range(0, line->PointCount() - 1);
-    return Lerp(line->GetPoint(segment), line->GetPoint(segment + 1), Random::Value());
+Vec3 RandomPointOn(const DrawnLine& line) {
+    if (line.PointCount() < 2) return line.PointCount() > 0 ? line.GetPoint(0) : line.Bounds().Center();
+    const int segment = Random::Range(0, line.PointCount() - 1);
+    return Lerp(line.GetPoint(segment), line.GetPoint(segment + 1), Random::Value());
 }
 
 }  // namespace
@@ -99,13 +99,8 @@ Routine DrawCompleteHUD::SpawnExperienceOrbs(std::vector<std::shared_ptr<DrawnLi
     co_await Seconds{kOrbDelay};
     if (!_experienceOrb || lines.empty() || !_mainCamera) co_return;
     for (int i = 0; i < earnedExperience; ++i) {
-        const auto& line = lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))];
-        if (const std::optional<Vec3> point = RandomPointOn(line.get())) {
-            LaunchOrb(*point);
-            co_await Seconds{kOrbInterval};
-        } else {
-            co_await NextFrame{};
-        }
+        LaunchOrb(RandomPointOn(*lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))]));
+        co_await Seconds{kOrbInterval};
     }
 }
 

@@ -12,6 +12,7 @@ namespace {
 constexpr float kProgressSeconds = 0.5f;
 constexpr float kHandleScaleSeconds = 0.2f;
 constexpr float kColorSeconds = 0.25f, kPreviewSeconds = 0.05f, kDropSeconds = 0.15f;
+constexpr float kFadeSeconds = 0.22f;
 constexpr float kLeaveSeconds = 0.3f, kLeaveWay = 200;
 
 void MoveBar(const Ref<Slider>& bar, float value) {
@@ -85,11 +86,12 @@ void DrawHUD::UpdateCoverageError(float coverage, float error) {
     MoveBar(_errorFill, error);
 }
 
-void DrawHUD::SetNextButton() { SetNextIcon(_nextButtonIcon, _nextButtonPaint); }
-void DrawHUD::SetFinishButton() { SetNextIcon(_finishButtonIcon, _finishButtonPaint); }
-
-void DrawHUD::SetNextIcon(std::shared_ptr<Sprite> icon, Color paint) {
-    if (_imageArrow) _imageArrow->SetSprite(std::move(icon));
+void DrawHUD::ShowNextButton(bool finishes) {
+    if (_imageArrow) {
+        _imageArrow->SetSprite(finishes ? _finishButtonIcon : _nextButtonIcon);
+        _imageArrow->followsReading = !finishes;
+    }
+    const Color paint = finishes ? _finishButtonPaint : _nextButtonPaint;
     if (Card* card = _nextButton ? _nextButton->GetNode().Get<Card>() : nullptr) card->paint = paint;
 }
 
@@ -148,6 +150,12 @@ void DrawHUD::UpdateSelectedBrush(LineDrawnType lineType) {
                                          _previewLineColor, false);
     }
     if (_brushDropdownPanel) _brushDropdownPanel->SetSelected(option ? option->LineType() : lineType);
+}
+
+// An open tool is lilac.
+void DrawHUD::OnLateUpdate() {
+    Card* card = _brushPreviewButton ? _brushPreviewButton->GetNode().Get<Card>() : nullptr;
+    if (card && _brushDropdownPanel) card->chosen = _brushDropdownPanel->IsOpen();
 }
 
 void DrawHUD::OnBrushItemClicked(const BrushHudOptionSO* option) {
@@ -219,10 +227,17 @@ Routine DrawHUD::SampleScreenColor(Vec2 screenPosition, std::function<void(bool,
 
 void DrawHUD::ShowBlockingOverlay(bool visible) {
     if (_isClosing || !_blockingOverlay) return;
-    if (visible && _localizedTextApplier) {
+    KillTweens(_blockingOverlay.Get());
+    _blockingOverlay->catchesPointer = visible;
+    if (visible) {
         _localizedTextApplier->Set(_blockingOverlayText.Get(), LocKeys::Common::Loading, "Loading…");
+        _blockingOverlay->GetNode().SetActive(true);
+        _blockingOverlay->alpha = 1;
+    } else {  // one may draw while it fades
+        FadeTo(*_blockingOverlay, 0, kFadeSeconds).OnComplete([overlay = _blockingOverlay] {
+            overlay->GetNode().SetActive(false);
+        });
     }
-    _blockingOverlay->SetActive(visible);
 }
 
 void DrawHUD::Lock() {

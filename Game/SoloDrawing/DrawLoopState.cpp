@@ -106,8 +106,12 @@ void DrawLoopState::BindGuidedDrawingToHud() {
         const bool isLast = _drawing.GuidedDrawing->StepManager()->IsLastStep();
         isLast ? _drawing.Hud->SetFinishButton() : _drawing.Hud->SetNextButton();
     });
-    session.UndoPerformed.Subscribe(
-        this, [this](int step) { _analyticsService->LogUndo(_drawing.Context.DrawingId(), step); });
+    session.UndoPerformed.Subscribe(this, [this](int step) {
+        _analyticsService->LogUndo(_drawing.Context.DrawingId(), step);
+        // The session tells of progress, not of the way back.
+        const int last = _drawing.GuidedDrawing->StepManager()->TotalSteps() - 1;
+        _drawing.Hud->UpdateDrawingProgress(static_cast<float>(step) / static_cast<float>(std::max(last, 1)));
+    });
     session.StepCompleted.Subscribe(
         this, [this](int step) { _analyticsService->LogStepCompleted(_drawing.Context.DrawingId(), step); });
     session.DrawCompleted.Subscribe(this, &DrawLoopState::OnDrawCompleted);
