@@ -146,14 +146,12 @@ void GuidedDrawingSession::TryMoveToNextStep() {
         if (step->Lines.empty()) return;
         _stepManager->MoveToNextStep();
     }
-    const Step* next = CurrentStep();
-    if (!next) {
+    if (!CurrentStep()) {
         CompleteDrawing();
         return;
     }
     _brushOverride.reset();
     _pendingBrushOverride.reset();
-    GetStepRoot(next->StepIndex);
     ResetLineDrawerSettings();
     StepCompleted.Raise(_stepManager->StepCount());
     BeginStep();
@@ -166,8 +164,9 @@ void GuidedDrawingSession::CompleteDrawing() {
     for (const Step* step : steps) {
         const auto drawn = step->GetDrawnLines();
         lines.insert(lines.end(), drawn.begin(), drawn.end());
-        accuracy += step->Similarity / static_cast<float>(steps.size());
+        accuracy += step->Similarity;
     }
+    if (!steps.empty()) accuracy /= static_cast<float>(steps.size());
     if (_lineDrawer) _lineDrawer->LineDrawn.UnsubscribeAll(this);
     DrawCompleted.Raise(lines, accuracy, steps);
 }
