@@ -179,7 +179,9 @@ void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const st
 Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps) {
     const CancelToken left = _left.Token();
     const double duration = Time::RealNow() - _drawing.StartTime;
-    _drawing.InputRouter->StopInput();  // a stroke from now on would be in no file
+    // A stroke from now on would be in no file, and the picture is taken soon: what is still coming up is there now.
+    _drawing.InputRouter->StopInput();
+    std::exchange(_drawing.LineDrawer, nullptr)->Deactivate();
     HangCellsBelowTheirSteps(completedSteps);
     CloseHudAndResetCamera();
     co_await SaveDrawingIfNeededAsync(lines, accuracy, std::move(completedSteps), duration, left);
