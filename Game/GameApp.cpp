@@ -15,10 +15,10 @@ namespace quenrel {
 
 namespace {
 
-// Beside the program, or above the build folder that it is in.
+// Beside the program, above the build folder that it is in, or where it was started.
 Path FindResources() {
     const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    for (const Path& folder : {program, program.parent_path()}) {
+    for (const Path& folder : {program, program.parent_path(), std::filesystem::current_path()}) {
         if (std::filesystem::is_directory(folder / "Resources")) return folder / "Resources";
     }
     throw std::runtime_error("The folder Resources is missing beside " + program.string());

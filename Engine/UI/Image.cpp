@@ -79,6 +79,8 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     const Sprite::View& view = _filled.view;
     if (_sprite && !view.texture) return;  // not there yet
     mesh.texture = view.texture;
+    Rect uv = view.uv;
+    if (followsReading && Rectangle::IsMirrored()) uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
     const Rect whole = UiMesh::OnPixels(PictureArea(), pixelsPerUnit);
     Rect shown = SeenPart();
     if (fillKind == FillKind::Horizontal) shown.width *= _fillAmount;
@@ -88,14 +90,14 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     if (fillKind == FillKind::Ring) {
         mesh.AddArc(whole.Center(), (std::min(whole.width, whole.height) - thickness) / 2, thickness, _fillAmount);
     } else if (fillKind == FillKind::Radial && _fillAmount < 1) {
-        AddRadial(mesh, whole, view.uv, _fillAmount);
+        AddRadial(mesh, whole, uv, _fillAmount);
     } else if (radius != 0) {
         const float round = radius < 0    ? std::min(whole.width, whole.height) / 2
                             : radius <= 1 ? radius * whole.height
                                           : radius;
-        mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(view.uv, shown));
+        mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(uv, shown));
     } else {
-        mesh.AddQuad(Part(whole, shown), Part(view.uv, shown));
+        mesh.AddQuad(Part(whole, shown), Part(uv, shown));
     }
 }
 

@@ -198,6 +198,7 @@ void BootstrapInstaller::BuildEagerServices(Container& s) {
     s.Get<IRegionService>();
     s.Get<IContentPolicyService>();
     s.Get<GameInvitePollingStateGuard>();
+    s.Get<PlayerStorage>();
     s.Get<IRealtimeMultiplayerService>();
 }
 

@@ -55,7 +55,7 @@ Strings Visible() {
 class MessagesTests : public testing::Test {
 protected:
     MessagesTests() {
-        setenv("LANG", "en_US.UTF-8", 1);
+        setenv("LC_ALL", "en_US.UTF-8", 1);
         Files::UseFolders(_folder / "data", _folder / "cache");
     }
 

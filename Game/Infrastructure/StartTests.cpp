@@ -10,6 +10,7 @@
 #include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IAssetProvider.h"
 #include "Game/Infrastructure/IPathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/AbsentServices.h"
@@ -158,6 +159,23 @@ TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
     game.loop.StepFor(5);
     EXPECT_FALSE(IsDone("Ads startup flow"));
     EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+}
+
+struct Album : IState {
+    void Enter() override { gDone.push_back("album"); }
+    void Exit() override {}
+};
+
+TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
+    GameApp game(nullptr, [](Container& services) {
+        Watch(services);
+        services.Single<Album, Album>();
+    });
+    game.loop.StepFor(0.1);
+    game.services.Get<StateMachine>().Enter<Album>();
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_drawingDataService.Load", "_imageGenerator.Initialize",
+                                               "_drawingSaveService.Initialize", "album"}));
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
 }
 
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {

@@ -16,10 +16,10 @@ constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32
 constexpr float kOrbDelay = 1.6f, kOrbInterval = 0.1f;
 constexpr float kOrbScale = 0.25f;
 
-std::optional<Vec3> RandomPointOn(const DrawnLine* line) {
-    if (!line || line->PointCount() < 2) return std::nullopt;
-    const int segment = Random::Range(0, line->PointCount() - 1);
-    return Lerp(line->GetPoint(segment), line->GetPoint(segment + 1), Random::Value());
+Vec3 RandomPointOn(const DrawnLine& line) {
+    if (line.PointCount() < 2) return line.PointCount() > 0 ? line.GetPoint(0) : line.Bounds().Center();
+    const int segment = Random::Range(0, line.PointCount() - 1);
+    return Lerp(line.GetPoint(segment), line.GetPoint(segment + 1), Random::Value());
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ void DrawCompleteHUD::Init(const DrawCompletePayload& drawCompletePayload, int e
     StartRoutine(SpawnExperienceOrbs(drawCompletePayload.Lines, earnedExperience));
 }
 
-// --- the room --------------------------------------------------------------------------------------------------------
+// --- the room -----------------------------------------------------------------------------------------------------
 
 // The room closes around the picture while the camera glides back.
 void DrawCompleteHUD::CloseRoom(float drawingWidth) {
@@ -80,32 +80,24 @@ void DrawCompleteHUD::CloseRoom(float drawingWidth) {
     const Vec2 closed{std::clamp(drawingWidth + kPictureMargin, std::min(_room->opening.x, widest), widest),
                       _room->opening.y};
     const float beside = (screen.x - closed.x) / 2;
-    PlaceColumn(_leftColumn, beside);
-    PlaceColumn(_rightColumn, -beside);
+    const float width = std::clamp(beside - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth);
+    for (const auto& [column, middle] : {std::pair{_leftColumn, beside / 2}, {_rightColumn, -beside / 2}}) {
+        if (!column) continue;
+        column->SetSize({width, column->Size().y});
+        column->SetAnchoredPosition({middle, 0});
+    }
     const auto show = [room = _room](Vec2 opening) { room->opening = opening; };
     Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::OutCubic).BoundTo(GetNode());
 }
 
-void DrawCompleteHUD::PlaceColumn(const Ref<Rectangle>& column, float roomBeside) const {
-    if (!column) return;
-    const float width = std::abs(roomBeside) - 2 * kColumnMargin;
-    column->SetSize({std::clamp(width, kNarrowColumnWidth, kColumnWidth), column->Size().y});
-    column->SetAnchoredPosition({roomBeside / 2, 0});
-}
-
-// --- experience ------------------------------------------------------------------------------------------------------
+// --- experience ---------------------------------------------------------------------------------------------------
 
 Routine DrawCompleteHUD::SpawnExperienceOrbs(std::vector<std::shared_ptr<DrawnLine>> lines, int earnedExperience) {
     co_await Seconds{kOrbDelay};
     if (!_experienceOrb || lines.empty() || !_mainCamera) co_return;
     for (int i = 0; i < earnedExperience; ++i) {
-        const auto& line = lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))];
-        if (const std::optional<Vec3> point = RandomPointOn(line.get())) {
-            LaunchOrb(*point);
-            co_await Seconds{kOrbInterval};
-        } else {
-            co_await NextFrame{};
-        }
+        LaunchOrb(RandomPointOn(*lines[static_cast<size_t>(Random::Range(0, static_cast<int>(lines.size())))]));
+        co_await Seconds{kOrbInterval};
     }
 }
 

@@ -12,6 +12,7 @@ namespace {
 constexpr float kProgressSeconds = 0.5f;
 constexpr float kHandleScaleSeconds = 0.2f;
 constexpr float kColorSeconds = 0.25f, kPreviewSeconds = 0.05f, kDropSeconds = 0.15f;
+constexpr float kFadeSeconds = 0.22f;
 constexpr float kLeaveSeconds = 0.3f, kLeaveWay = 200;
 
 void MoveBar(const Ref<Slider>& bar, float value) {
@@ -72,7 +73,7 @@ void DrawHUD::BindInputRouter(InputRouter* inputRouter) {
         [router = Ref<InputRouter>(inputRouter)] { return router && router->IsStylusDrawing(); });
 }
 
-// --- how far the drawing is ------------------------------------------------------------------------------------------
+// --- how far the drawing is ---------------------------------------------------------------------------------------
 
 void DrawHUD::SetStepCount(int count) {
     if (_stepDots) _stepDots->count = count;
@@ -85,15 +86,16 @@ void DrawHUD::UpdateCoverageError(float coverage, float error) {
     MoveBar(_errorFill, error);
 }
 
-void DrawHUD::SetNextButton() { SetNextIcon(_nextButtonIcon, _nextButtonPaint); }
-void DrawHUD::SetFinishButton() { SetNextIcon(_finishButtonIcon, _finishButtonPaint); }
-
-void DrawHUD::SetNextIcon(std::shared_ptr<Sprite> icon, Color paint) {
-    if (_imageArrow) _imageArrow->SetSprite(std::move(icon));
+void DrawHUD::ShowNextButton(bool finishes) {
+    if (_imageArrow) {
+        _imageArrow->SetSprite(finishes ? _finishButtonIcon : _nextButtonIcon);
+        _imageArrow->followsReading = !finishes;
+    }
+    const Color paint = finishes ? _finishButtonPaint : _nextButtonPaint;
     if (Card* card = _nextButton ? _nextButton->GetNode().Get<Card>() : nullptr) card->paint = paint;
 }
 
-// --- width -----------------------------------------------------------------------------------------------------------
+// --- width --------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ConfigureLineWidthBar(const LineWidthUiConfig& config) {
     if (!_lineWidthBar) return;
@@ -123,7 +125,7 @@ void DrawHUD::ShowHandleScale(float value) {
     ScaleTo(*_handleDot, scale, kHandleScaleSeconds);
 }
 
-// --- brush -----------------------------------------------------------------------------------------------------------
+// --- brush --------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ConfigureBrushDropdown(bool visible, LineDrawnType selectedLineType, IBrushHudService* service) {
     _brushHudService = service;
@@ -150,6 +152,12 @@ void DrawHUD::UpdateSelectedBrush(LineDrawnType lineType) {
     if (_brushDropdownPanel) _brushDropdownPanel->SetSelected(option ? option->LineType() : lineType);
 }
 
+// An open tool is lilac.
+void DrawHUD::OnLateUpdate() {
+    Card* card = _brushPreviewButton ? _brushPreviewButton->GetNode().Get<Card>() : nullptr;
+    if (card && _brushDropdownPanel) card->chosen = _brushDropdownPanel->IsOpen();
+}
+
 void DrawHUD::OnBrushItemClicked(const BrushHudOptionSO* option) {
     if (!option->IsSelectableInStepDrawing()) return BrushComingSoonClicked.Raise(option->LineType());
     UpdateSelectedBrush(option->LineType());
@@ -157,7 +165,7 @@ void DrawHUD::OnBrushItemClicked(const BrushHudOptionSO* option) {
     _brushDropdownPanel->Close();
 }
 
-// --- colour ----------------------------------------------------------------------------------------------------------
+// --- colour -------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ShowLineColor(Color color, float handleSeconds) {
     if (_handleImage) {
@@ -197,13 +205,13 @@ bool DrawHUD::IsDroppedForNothing(Vec2 screenPosition) const {
 void DrawHUD::OnEyedropperDragEnded(Vec2 screenPosition) {
     _eyedropperDragging = false;
     const bool isCancelled = IsDroppedForNothing(screenPosition);
-    (isCancelled ? _previewLineColor : _committedLineColor) = isCancelled ? _committedLineColor : _previewLineColor;
+    if (!isCancelled) _committedLineColor = _previewLineColor;
+    _previewLineColor = _committedLineColor;
     ShowLineColor(_committedLineColor, kDropSeconds);
     (isCancelled ? EyedropperCancelled : EyedropperApplied).Raise(screenPosition);
 }
 
 void DrawHUD::RequestScreenColorSample(Vec2 screenPosition, std::function<void(bool, Color)> callback) {
-    if (_isClosing) return callback(false, kWhite);
     StopRoutine(_sample);
     _sample = StartRoutine(SampleScreenColor(screenPosition, std::move(callback)));
 }
@@ -215,14 +223,21 @@ Routine DrawHUD::SampleScreenColor(Vec2 screenPosition, std::function<void(bool,
     callback(isOnScreen, isOnScreen ? Graphics::ReadPixel(x, y).ToColor().WithAlpha(1) : kWhite);
 }
 
-// --- coming and going ------------------------------------------------------------------------------------------------
+// --- coming and going ---------------------------------------------------------------------------------------------
 
 void DrawHUD::ShowBlockingOverlay(bool visible) {
-    if (_isClosing || !_blockingOverlay) return;
-    if (visible && _localizedTextApplier) {
+    if (!_blockingOverlay) return;
+    KillTweens(_blockingOverlay.Get());
+    _blockingOverlay->catchesPointer = visible;
+    if (visible) {
         _localizedTextApplier->Set(_blockingOverlayText.Get(), LocKeys::Common::Loading, "Loading…");
+        _blockingOverlay->GetNode().SetActive(true);
+        _blockingOverlay->alpha = 1;
+    } else {  // one may draw while it fades
+        FadeTo(*_blockingOverlay, 0, kFadeSeconds).OnComplete([overlay = _blockingOverlay] {
+            overlay->GetNode().SetActive(false);
+        });
     }
-    _blockingOverlay->SetActive(visible);
 }
 
 void DrawHUD::Lock() {

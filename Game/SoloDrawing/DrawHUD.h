@@ -44,8 +44,8 @@ public:
     void SetStepCount(int count);
     void UpdateDrawingProgress(float progress);  // 0 at the first step, 1 at the last
     void UpdateCoverageError(float coverage, float error);
-    void SetNextButton();
-    void SetFinishButton();  // on the last step
+    void SetNextButton() { ShowNextButton(false); }
+    void SetFinishButton() { ShowNextButton(true); }  // on the last step
     void UpdateLineWidth(float value);
     void UpdateLineColor(Color color);
     void PreviewEyedropperColor(Color color);
@@ -58,12 +58,13 @@ public:
     void Close();  // the tools leave, and then the screen is gone
 
     void OnCreated() override;
+    void OnLateUpdate() override;
 
 private:
     void OnLineWidthBarChanged(float value);
     void ShowHandleScale(float value);
     void ShowLineColor(Color color, float handleSeconds);
-    void SetNextIcon(std::shared_ptr<Sprite> icon, Color paint);
+    void ShowNextButton(bool finishes);
     void OnBrushItemClicked(const BrushHudOptionSO* option);
     void OnEyedropperDragStarted(Vec2 screenPosition);
     void OnEyedropperDragEnded(Vec2 screenPosition);
@@ -71,7 +72,7 @@ private:
     Routine SampleScreenColor(Vec2 screenPosition, std::function<void(bool, Color)> callback);
 
     Ref<Group> _tools;  // everything but the overlay
-    Ref<Node> _blockingOverlay;
+    Ref<Group> _blockingOverlay;
     Ref<Label> _blockingOverlayText;
     Ref<Button> _menuButton, _backButton, _openColorPickerButton;
     Ref<HoldToConfirmButton> _nextButton;

@@ -61,7 +61,7 @@ void DrawLoopState::CleanupOwnedObjects() {
     if (_drawing.InputRouter) _drawing.InputRouter->DisposeRouter();
 }
 
-// --- the tools -----------------------------------------------------------------------------------------------------
+// --- the tools ----------------------------------------------------------------------------------------------------
 
 bool DrawLoopState::IsBrushDropdownAllowed() const {
     const auto* widths = dynamic_cast<const IBrushWidthModeProvider*>(_drawing.LineDrawer);
@@ -106,8 +106,12 @@ void DrawLoopState::BindGuidedDrawingToHud() {
         const bool isLast = _drawing.GuidedDrawing->StepManager()->IsLastStep();
         isLast ? _drawing.Hud->SetFinishButton() : _drawing.Hud->SetNextButton();
     });
-    session.UndoPerformed.Subscribe(
-        this, [this](int step) { _analyticsService->LogUndo(_drawing.Context.DrawingId(), step); });
+    session.UndoPerformed.Subscribe(this, [this](int step) {
+        _analyticsService->LogUndo(_drawing.Context.DrawingId(), step);
+        // The session tells of progress, not of the way back.
+        const int last = _drawing.GuidedDrawing->StepManager()->TotalSteps() - 1;
+        _drawing.Hud->UpdateDrawingProgress(static_cast<float>(step) / static_cast<float>(std::max(last, 1)));
+    });
     session.StepCompleted.Subscribe(
         this, [this](int step) { _analyticsService->LogStepCompleted(_drawing.Context.DrawingId(), step); });
     session.DrawCompleted.Subscribe(this, &DrawLoopState::OnDrawCompleted);
@@ -131,7 +135,7 @@ void DrawLoopState::OnBrushSelected(LineDrawnType type) {
     }
 }
 
-// --- colours -------------------------------------------------------------------------------------------------------
+// --- colours ------------------------------------------------------------------------------------------------------
 
 void DrawLoopState::UseColor(Color color) {
     _drawing.GuidedDrawing->UpdateLineColor(color);
@@ -165,7 +169,7 @@ void DrawLoopState::OnEyedropperApplied(Vec2 screenPosition) {
     });
 }
 
-// --- the end -------------------------------------------------------------------------------------------------------
+// --- the end ------------------------------------------------------------------------------------------------------
 
 void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const std::vector<Step*>& completedSteps) {
     if (std::exchange(_completionInProgress, true)) return;
@@ -175,7 +179,9 @@ void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const st
 Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps) {
     const CancelToken left = _left.Token();
     const double duration = Time::RealNow() - _drawing.StartTime;
-    _drawing.InputRouter->StopInput();  // a stroke from now on would be in no file
+    // A stroke from now on would be in no file, and the picture is taken soon: what is still coming up is there now.
+    _drawing.InputRouter->StopInput();
+    std::exchange(_drawing.LineDrawer, nullptr)->Deactivate();
     HangCellsBelowTheirSteps(completedSteps);
     CloseHudAndResetCamera();
     co_await SaveDrawingIfNeededAsync(lines, accuracy, std::move(completedSteps), duration, left);
@@ -206,6 +212,7 @@ void DrawLoopState::CloseHudAndResetCamera() {
     if (_drawing.CameraController) {
         _drawing.CameraController->MoveToPosition(_drawing.InitialCameraPosition, _drawing.InitialCameraSize,
                                                   kCameraGlide);
+        _drawing.CameraController->SetEnabled(false);  // it still glides, but nobody moves the result
     }
     _drawing.Hud->Lock();
     _drawing.Hud->Close();
