@@ -8,7 +8,7 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Graphics/Overlay.h"
-#include "Engine/Graphics/Stage.h"
+#include "Engine/Graphics/StageTests.h"
 #include "Engine/Graphics/TileMap.h"
 
 namespace quenrel {
