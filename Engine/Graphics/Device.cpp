@@ -41,6 +41,7 @@ void Graphics::Start(bool windowKeepsPicture) {
 
 void Graphics::Stop() {
     WorldPainter::Stop();
+    OverlayPainter::Stop();
     DropSvgPictures();
     gPicture.reset();
     gGlow.reset();

@@ -206,7 +206,7 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
 
 // --- surfaces ------------------------------------------------------------------------------------------------------
 
-Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height) {
+Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
     glGenTextures(1, &_texture);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, halfFloat ? GL_RGBA16F : GL_RGBA8, width, height);

@@ -18,11 +18,13 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
+    bool IsHalfFloat() const { return _isHalfFloat; }
     GLuint Texture() const { return _texture; }
     GLuint Framebuffer() const { return _framebuffer; }
 
 private:
     int _width, _height;
+    bool _isHalfFloat;
     GLuint _texture = 0, _framebuffer = 0;
 };
 

@@ -11,14 +11,16 @@ constexpr float kTooBlurred = 2.5f;
 }  // namespace
 
 bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat) {
-    const bool fits = _surface && _surface->Width() == view.width && _surface->Height() == view.height;
+    const Rect all{0, 0, static_cast<float>(view.width), static_cast<float>(view.height)};
+    const bool fits = _surface && _surface->Width() == view.width && _surface->Height() == view.height &&
+                      _surface->IsHalfFloat() == halfFloat;
     if (!fits || (_view != view && (cameraRests || !Covers(view)))) {
         if (!fits) _surface = std::make_unique<Surface>(view.width, view.height, halfFloat);
         _view = cameraRests ? view : view.Widened(kMargin);
         _traces.clear();
         for (const Item* item : items) _traces.push_back({item->LookId(), _view.ToPixels(item->World())});
         Gpu::DrawInto(*_surface);
-        DrawAnew({0, 0, static_cast<float>(view.width), static_cast<float>(view.height)});
+        DrawAnew(all);
         return true;
     }
 
@@ -29,7 +31,7 @@ bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat) {
     if (same == _traces.size()) {
         for (; same < items.size(); ++same) {
             const Trace trace{items[same]->LookId(), _view.ToPixels(items[same]->World())};
-            items[same]->Draw(_view, trace.pixels);
+            items[same]->Draw(_view, all);
             _traces.push_back(trace);
         }
         return false;

@@ -16,8 +16,9 @@ namespace quenrel {
 //   Ink     _BaseMap, _BaseColor; see-through ink that crosses itself stays even, without darker spots
 //   Stamp   _BaseMap, _BaseColor, _TextureVisibility (0: plain colour)
 //   Paint   _BaseMap, _BaseColor; stamps melt into one stroke, which then dries on paper: _GrainMap (how high the paper
-//           is), _GrainSize (of that picture, in the mesh's units), _Tooth (0..1: light strokes leave the valleys white),
-//           _Granulation (0..1: less paint stays on the hills), _Opacity, _Shore (paint that gathers at the edge)
+//           is), _GrainSize (of that picture, in the mesh's units), _Tooth (0..1: light strokes leave the valleys
+//           white), _Granulation (0..1: less paint stays on the hills), _Opacity, _Shore (paint that gathers at the
+//           edge)
 //   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1: it shines where the camera lets it glow)
 //   Ants    _BaseColor, _DashLength, _Phase: dashes along uv.x, in its units; they run when somebody moves the phase
 enum class Shader { Unlit, Ink, Stamp, Paint, Neon, Ants };

@@ -65,7 +65,7 @@ public:
     std::span<const uint32_t> Indices(int submesh = 0) const;
     int SubmeshCount() const { return static_cast<int>(_submeshes.size()); }
     const Bounds& GetBounds() const;
-    bool IsOpaque() const;   // no vertex is see-through
+    bool IsOpaque() const;  // no vertex is see-through
     bool HasSmoothEdges() const;
     uint64_t Version() const { return _version; }  // grows with each change
 

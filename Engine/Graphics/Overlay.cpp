@@ -119,6 +119,11 @@ void OverlayPainter::AddChanges(Damage& damage) {
     gIsSent = false;
 }
 
+void OverlayPainter::Stop() {
+    Overlay::Begin();
+    gLastTraces.clear();
+}
+
 void OverlayPainter::Paint(const Rect& part) {
     if (!std::exchange(gIsSent, true)) Gpu::SetLoose(gVertices, gIndices);
     const Mat4 toClip =

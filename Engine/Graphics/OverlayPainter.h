@@ -10,6 +10,7 @@ struct OverlayPainter {
     static void AddChanges(Damage& damage);
     // Into the present target, and only there.
     static void Paint(const Rect& part);
+    static void Stop();  // forgets all of it
 };
 
 }  // namespace quenrel

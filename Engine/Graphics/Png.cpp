@@ -42,8 +42,8 @@ std::optional<Bitmap> DecodePng(std::string_view bytes) {
 }
 
 // A row is stored as its difference either to the one above or to its own pixels on the left, whichever leaves more
-// zeros: drawings are flat, and edges run all ways. Trying all five of the format's filters, as libpng does, takes longer
-// than the packing and gains nothing on top.
+// zeros: drawings are flat, and edges run all ways. Trying all five of the format's filters, as libpng does, takes
+// longer than the packing and gains nothing on top.
 std::string EncodePng(const Bitmap& bitmap) {
     const auto width = static_cast<size_t>(bitmap.width), height = static_cast<size_t>(bitmap.height);
     const bool opaque = std::all_of(bitmap.pixels.begin(), bitmap.pixels.end(), [](Rgba8 p) { return p.a == 255; });

@@ -5,9 +5,12 @@ namespace quenrel {
 Rect View::ToPixels(const Bounds& world) const {
     if (world.IsEmpty()) return {};
     const Bounds clip = world.Transformed(toClip);
-    const Vec2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
-    const Vec2 min = (clip.min.XY() + Vec2{1, 1}) * half, max = (clip.max.XY() + Vec2{1, 1}) * half;
-    return Rect::Between(min - Vec2{1, 1}, max + Vec2{1, 1});
+    // What reaches beyond all measure is cut: a rectangle of floats would lose its near side.
+    auto toPixel = [](float at, int size) {
+        return (std::clamp(at, -99.0f, 99.0f) + 1) * static_cast<float>(size) / 2;
+    };
+    return Rect::Between({toPixel(clip.min.x, width) - 1, toPixel(clip.min.y, height) - 1},
+                         {toPixel(clip.max.x, width) + 1, toPixel(clip.max.y, height) + 1});
 }
 
 View View::Widened(float factor) const {

@@ -99,7 +99,6 @@ const View& WorldPainter::GetView() { return gShown.view; }
 void WorldPainter::AddChanges(Damage& damage) {
     const Shown shown = WhatToShow();
     gStill = shown == gShown ? gStill + 1 : 0;
-    if (shown.glow != gShown.glow) gPictures.clear();
     gShown = shown;
     if (gStill == 0) damage.AddAll();
     for (const Rect& pixels : gGone) damage.Add(pixels);
@@ -113,11 +112,12 @@ void WorldPainter::AddChanges(Damage& damage) {
     thread_local std::vector<Item*> run;
     run.clear();
     for (const auto& item : gItems) {
-        if (!item->IsSeen()) continue;
-        if (item->IsDry()) {
+        if (item->IsSeen() && item->IsDry()) {
             run.push_back(item.get());
             continue;
         }
+        item->picture = nullptr;
+        if (!item->IsSeen()) continue;
         PutOnPictures(run);
         run.clear();
         gSteps.push_back({item.get(), nullptr});

@@ -94,8 +94,7 @@ Task<> DrawBootstrapState::EnterAsync(int visit) {
     }
 }
 
-// --- the scene
-// ---------------------------------------------------------------------------------------------------------
+// --- the scene ----------------------------------------------------------------------------------------------------
 
 void DrawBootstrapState::SetUpScene() {
     Camera* camera = Camera::Main();
@@ -169,8 +168,7 @@ std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimati
     }
 }
 
-// --- the drawing's file
-// ------------------------------------------------------------------------------------------------
+// --- the drawing's file -------------------------------------------------------------------------------------------
 
 Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit) {
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
@@ -194,8 +192,7 @@ void DrawBootstrapState::ShowGroupDownloadFailedNotification(const std::string& 
     });
 }
 
-// --- the advert
-// --------------------------------------------------------------------------------------------------------
+// --- the advert ---------------------------------------------------------------------------------------------------
 
 // False when the drawing was left meanwhile. The very first one begins without an advert.
 Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(int visit) {

@@ -1,0 +1,100 @@
+#include "Engine/Platform/SdlInput.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "Engine/Graphics/Camera.h"
+
+namespace quenrel {
+namespace {
+
+SDL_Event Finger(uint32_t what, int id, float x, float y) {
+    SDL_Event event{};
+    event.tfinger.type = what;
+    event.tfinger.fingerId = id;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    return event;
+}
+
+SDL_Event Mouse(uint32_t what, int x, int y) {
+    SDL_Event event{};
+    event.type = what;
+    if (what == SDL_MOUSEMOTION) {
+        event.motion.x = x;
+        event.motion.y = y;
+    } else {
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        event.button.y = y;
+    }
+    return event;
+}
+
+class SdlInputTest : public testing::Test {
+protected:
+    SdlInputTest() { Screen::Set(1000, 500, {}); }
+
+    // One word for each touch of the next frame: its finger, phase and place.
+    std::string NextFrame() {
+        _input.Fill(_devices, 2);
+        std::string seen;
+        for (const Touch& touch : _devices.touches) {
+            static constexpr const char* kPhases[] = {"began", "moved", "stays", "ended", "cancelled"};
+            seen += fmt::format("{}{} {},{} ", touch.id, kPhases[static_cast<int>(touch.phase)], touch.position.x,
+                                touch.position.y);
+        }
+        return seen;
+    }
+
+    SdlInput _input;
+    Devices _devices;
+};
+
+TEST_F(SdlInputTest, EveryPhaseOfATouchIsSeenWhereItWas) {
+    _input.Add(Finger(SDL_FINGERDOWN, 1, 0.1f, 0.2f));
+    _input.Add(Finger(SDL_FINGERMOTION, 1, 0.2f, 0.2f));
+    _input.Add(Finger(SDL_FINGERMOTION, 1, 0.3f, 0.2f));
+    _input.Add(Finger(SDL_FINGERDOWN, 2, 0.5f, 1));
+    _input.Add(Finger(SDL_FINGERUP, 1, 0.3f, 0.2f));
+    _input.Add(Finger(SDL_FINGERDOWN, 1, 0.9f, 0));  // the next stroke of the same finger
+    EXPECT_EQ(NextFrame(), "1began 100,400 ");
+    EXPECT_EQ(NextFrame(), "1moved 300,400 2began 500,0 ");
+    EXPECT_FLOAT_EQ(_devices.touches[0].delta.x, 200);
+    EXPECT_EQ(NextFrame(), "1ended 300,400 2stays 500,0 ");
+    EXPECT_EQ(NextFrame(), "2stays 500,0 1began 900,500 ");
+    EXPECT_FALSE(_input.HasMore());
+}
+
+TEST_F(SdlInputTest, AClickIsPressedThenReleased) {
+    _input.Add(Mouse(SDL_MOUSEMOTION, 10, 10));
+    _input.Add(Mouse(SDL_MOUSEBUTTONDOWN, 20, 10));
+    _input.Add(Mouse(SDL_MOUSEMOTION, 30, 10));
+    _input.Add(Mouse(SDL_MOUSEBUTTONUP, 40, 10));
+    const MouseState& mouse = _devices.mouse;
+    NextFrame();
+    EXPECT_TRUE(mouse.left && mouse.leftPressed && !mouse.leftReleased);
+    EXPECT_EQ(mouse.position, (Vec2{40, 480})) << "two pixels a point, and pressed where it was";
+    NextFrame();
+    EXPECT_TRUE(!mouse.left && !mouse.leftPressed && mouse.leftReleased);
+    EXPECT_EQ(mouse.position.x, 80);
+    NextFrame();
+    EXPECT_FALSE(mouse.left || mouse.leftPressed || mouse.leftReleased);
+}
+
+TEST_F(SdlInputTest, APenIsNoMouseAndAWheelCounts120ANotch) {
+    SDL_Event wheel{};
+    wheel.type = SDL_MOUSEWHEEL;
+    wheel.wheel.preciseY = -1.5f;
+    _input.Add(wheel);
+    NextFrame();
+    EXPECT_EQ(_devices.mouse.scroll, -180);
+    _devices.pen.inRange = true;
+    _input.Add(Mouse(SDL_MOUSEBUTTONDOWN, 20, 10));
+    NextFrame();
+    EXPECT_FALSE(_devices.mouse.left);
+    EXPECT_EQ(_devices.mouse.scroll, 0);
+}
+
+}  // namespace
+}  // namespace quenrel
