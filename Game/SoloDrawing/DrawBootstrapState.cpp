@@ -65,6 +65,7 @@ void DrawBootstrapState::Enter(DrawStartContext context) {
 void DrawBootstrapState::Exit() {
     _visit.Exit();
     _startAdCts.Cancel();
+    _deliveryCts.Cancel();
     const DrawLoopPayload left = std::exchange(_drawing, {});  // empty after a hand-over
     if (left.Hud) left.Hud->Close();
     _drawingFactory->ReleaseGuidedDrawingSession(left.GuidedDrawing.Get());
@@ -172,7 +173,8 @@ std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimati
 
 Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit) {
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
-    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, {});
+    _deliveryCts = {};
+    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, _deliveryCts.Token());
     if (isAvailable || !_visit.IsValid(visit)) co_return isAvailable;
     LogError("[DrawBootstrapState] Asset pack delivery failed for groupId='" + contentRef.GroupId + "', drawingId='" +
              contentRef.DrawingId + "', pack='" + contentRef.AssetPackName + "'");
