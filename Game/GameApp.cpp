@@ -5,18 +5,20 @@
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
+#include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
 #include "Game/Infrastructure/GameBootstrapper.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
 
 namespace {
 
-// Beside the program, or above the build folder that it is in.
+// Beside the program, above the build folder that it is in, or where it was started.
 Path FindResources() {
     const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    for (const Path& folder : {program, program.parent_path()}) {
+    for (const Path& folder : {program, program.parent_path(), std::filesystem::current_path()}) {
         if (std::filesystem::is_directory(folder / "Resources")) return folder / "Resources";
     }
     throw std::runtime_error("The folder Resources is missing beside " + program.string());
@@ -27,6 +29,8 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddDrawingLibraryTypes();
+    AddSoloDrawingTypes();
 }
 
 }  // namespace
@@ -34,6 +38,9 @@ void AddComponentTypes() {
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
     Resources::Open(FindResources());
+    // A drawing's file is its picture as well.
+    Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
+    Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");
     Preferences::Open();
     AddComponentTypes();
     BootstrapInstaller::InstallBindings(services);

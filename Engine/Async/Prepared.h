@@ -22,7 +22,7 @@ public:
     // make() runs once, on any thread: it gets copies of what it needs, like all work off the main thread.
     static std::shared_ptr<Prepared> Begin(std::function<T()> make) {
         auto prepared = std::make_shared<Prepared>(std::move(make));
-        prepared->_done = Background([prepared] { prepared->Get(); });
+        (void)Background([prepared] { prepared->Get(); });
         return prepared;
     }
     explicit Prepared(std::function<T()> make) : _make(std::move(make)) {}
@@ -36,15 +36,12 @@ public:
         });
         return *_value;
     }
-    // For flows, which go on on the main thread once it is ready.
-    const Task<>& Done() const { return _done; }
 
 private:
     std::function<T()> _make;
     std::once_flag _once;
     std::optional<T> _value;
     std::atomic<bool> _isReady = false;
-    Task<> _done;
 };
 
 }  // namespace quenrel

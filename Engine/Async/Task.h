@@ -9,7 +9,8 @@
 // A flow runs at once up to its first real wait, and goes on in a later pass of the scheduler, never inside the call
 // that completed what it waited for. Awaiting something that is done already goes straight on. A task ends with a
 // value, with a fault, or cancelled; cancellation is an outcome of its own and is never logged. A Task may be dropped
-// (the flow goes on), copied, awaited several times, or asked once a frame whether it is done.
+// (the flow goes on), copied, awaited several times, or asked once a frame whether it is done. Flows take their
+// arguments by value: what a reference means may be gone when they go on.
 //
 // A flow that is a method of a component, or takes a node or component by reference as its first argument, ends with
 // it: once that is destroyed the flow never goes on, its scopes are cleaned up, and its task is cancelled.

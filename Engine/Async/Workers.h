@@ -30,8 +30,8 @@ auto Background(Work work, CancelToken token = {}) -> Task<std::invoke_result_t<
         } catch (...) {
             error = std::current_exception();
         }
-        // It ends in a pass of the main thread: whoever looks at the task during a frame finds no change halfway. Should
-        // there be no more passes, whoever waits is let go all the same.
+        // It ends in a pass of the main thread: whoever looks at the task during a frame finds no change halfway.
+        // Should there be no more passes, whoever waits is let go all the same.
         const std::shared_ptr<void> atLast(nullptr, [state](void*) { state->End(detail::Outcome::Cancelled); });
         Scheduler::Post([state, error, atLast] { error ? state->EndWith(error) : state->End(detail::Outcome::Done); });
     });

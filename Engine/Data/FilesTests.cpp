@@ -1,11 +1,10 @@
 #include "Engine/Data/Files.h"
 
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include <thread>
 
+#include "Engine/Data/FullDisk.h"
 #include "Engine/Data/TemporaryFolder.h"
 
 namespace quenrel {
@@ -19,25 +18,6 @@ std::vector<std::string> NamesIn(const Path& folder) {
     for (const auto& entry : std::filesystem::directory_iterator(folder)) names.push_back(entry.path().filename());
     return names;
 }
-
-// Stands for a full disk: files can't grow beyond so many bytes.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t bytes) {
-        getrlimit(RLIMIT_FSIZE, &_before);
-        const rlimit limit{bytes, _before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-        _handler = signal(SIGXFSZ, SIG_IGN);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &_before);
-        signal(SIGXFSZ, _handler);
-    }
-
-private:
-    rlimit _before{};
-    sighandler_t _handler;
-};
 
 TEST(Files, AFullDiskLeavesTheOldFileAndNothingElse) {
     const TemporaryFolder folder;

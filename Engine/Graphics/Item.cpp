@@ -52,7 +52,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
         ink.features |= Ink::kAnts;
         const float length = std::max(number("_DashLength"), 1e-3f);
         ink.tiling = ink.tiling / length;
-        ink.number = static_cast<float>(std::fmod(Time::Now() * static_cast<double>(number("_Speed") / length), 1.0));
+        ink.number = static_cast<float>(std::fmod(number("_Phase") / length, 1.0f));
     }
     return ink;
 }
@@ -87,8 +87,7 @@ Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t>
 
 bool Item::HasChanged(bool isSeen) const {
     return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
-           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get() ||
-           (!_look.inks.empty() && _look.inks[0].features & Ink::kAnts);
+           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get();
 }
 
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {

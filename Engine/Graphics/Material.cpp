@@ -43,7 +43,7 @@ std::shared_ptr<Material> Material::Make(Shader shader, std::string name) {
     if (shader == Shader::Neon) values.push_back({Color, "_EmissionColor", kClear, 0, nullptr});
     if (shader == Shader::Ants) {
         values.push_back({Number, "_DashLength", {}, 0.3f, nullptr});
-        values.push_back({Number, "_Speed", {}, 0.6f, nullptr});
+        values.push_back({Number, "_Phase", {}, 0, nullptr});
     }
     return material;
 }

@@ -20,7 +20,7 @@ namespace quenrel {
 //           white), _Granulation (0..1: less paint stays on the hills), _Opacity, _Shore (paint that gathers at the
 //           edge)
 //   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1: it shines where the camera lets it glow)
-//   Ants    _BaseColor, _DashLength, _Speed: dashes that run along uv.x, in its units
+//   Ants    _BaseColor, _DashLength, _Phase: dashes along uv.x, in its units; they run when somebody moves the phase
 enum class Shader { Unlit, Ink, Stamp, Paint, Neon, Ants };
 
 class Material {

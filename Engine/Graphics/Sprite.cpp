@@ -77,10 +77,12 @@ Rect Sprite::VisiblePartOf(const Bitmap& bitmap, const Rect& uv) {
               bottom = static_cast<int>(uv.y * static_cast<float>(bitmap.height)),
               right = left + RoundHalfEven(uv.width * static_cast<float>(bitmap.width)),
               top = bottom + RoundHalfEven(uv.height * static_cast<float>(bitmap.height));
+    if (left >= right || bottom >= top) return {};
+    const Rgba8 paper = bitmap.At(left, bottom);
     int minX = right, maxX = left, minY = top, maxY = bottom;
     for (int y = bottom; y < top; ++y) {
         for (int x = left; x < right; ++x) {
-            if (bitmap.At(x, y).a == 0) continue;
+            if (bitmap.At(x, y).a == 0 || bitmap.At(x, y) == paper) continue;
             minX = std::min(minX, x);
             maxX = std::max(maxX, x + 1);
             minY = std::min(minY, y);

@@ -31,8 +31,8 @@ struct PixelSize {
 
 // Everything a worker needs to know.
 struct Drawing {
-    Path file;
-    Vec2 size;  // natural
+    std::vector<Path> files;  // lying over each other
+    Vec2 size;                // natural
     float rim;
 };
 
@@ -48,7 +48,6 @@ std::string RimStyle(float width) {
 }
 
 Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
-    const std::string svg = Files::Read(drawing.file);
     const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height),
                                          cairo_surface_destroy);
     const Owned<cairo_t> context(cairo_create(surface.get()), cairo_destroy);
@@ -56,7 +55,8 @@ Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
                 size.height / static_cast<double>(drawing.size.y));
     const RsvgRectangle place{0, 0, static_cast<double>(drawing.size.x), static_cast<double>(drawing.size.y)};
 
-    auto draw = [&](const std::string& style) {
+    auto draw = [&](const Path& file, const std::string& style) {
+        const std::string svg = Files::Read(file);
         GError* error = nullptr;
         const Owned<RsvgHandle> handle(
             rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
@@ -70,8 +70,10 @@ Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
         g_clear_error(&error);
         throw std::runtime_error(reason);
     };
-    if (drawing.rim > 0) draw(RimStyle(drawing.rim));
-    draw("");
+    for (const Path& file : drawing.files) {
+        if (drawing.rim > 0) draw(file, RimStyle(drawing.rim));
+    }
+    for (const Path& file : drawing.files) draw(file, "");
     cairo_surface_flush(surface.get());
     return FromCairo(cairo_image_surface_get_data(surface.get()), size.width, size.height,
                      cairo_image_surface_get_stride(surface.get()));
@@ -115,15 +117,21 @@ public:
 
     Rect VisiblePart() const override {
         if (!_visible) {
+            _visible = Rect{};
             const float scale = 128 / std::max(_size.x, _size.y);
-            try {
-                const Bitmap small = Rasterise(_drawing, {std::max(1, RoundHalfEven(_size.x * scale)),
-                                                          std::max(1, RoundHalfEven(_size.y * scale))});
-                _visible = VisiblePartOf(small, kAll);
-            } catch (...) {
-                _visible = Rect{};
-                LogException("The picture '" + _name + "' can't be drawn");
-            }
+            const PixelSize small{std::max(1, RoundHalfEven(_size.x * scale)),
+                                  std::max(1, RoundHalfEven(_size.y * scale))};
+            const auto result =
+                Background([drawing = _drawing, small] { return VisiblePartOf(Rasterise(drawing, small), kAll); });
+            result.Then([weak = weak_from_this(), result] {
+                const auto sprite = weak.lock();
+                if (!sprite) return;
+                if (result.IsFaulted()) {
+                    LogException("The picture '" + sprite->_name + "' can't be drawn", result.Fault());
+                } else {
+                    sprite->_visible = result.Result();
+                }
+            });
         }
         return *_visible;
     }
@@ -183,6 +191,19 @@ float Length(const pugi::xml_node& svg, const char* name) {
     return text.ends_with('%') ? 0 : value;
 }
 
+// A picture in parts lies in "Ship 0.svg", "Ship 1.svg" ... Asked for "Ship", all of them are the picture; asked for
+// "Ship 1", only that one.
+std::vector<Path> PartsOf(const std::string& key, const Path& file) {
+    std::vector<Path> parts = {file};
+    const std::string name = file.stem();
+    if (!name.ends_with(" 0") || key.ends_with(" 0")) return parts;
+    for (;;) {
+        const std::string next = name.substr(0, name.size() - 1) + std::to_string(parts.size()) + ".svg";
+        if (!Files::Exists(file.parent_path() / next)) return parts;
+        parts.push_back(file.parent_path() / next);
+    }
+}
+
 }  // namespace
 
 std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim) {
@@ -199,7 +220,7 @@ std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float 
         LogError("The picture " + file.string() + " is damaged: " + (parsed ? "it has no size" : parsed.description()));
         return nullptr;
     }
-    return std::make_shared<SvgSprite>(key.substr(key.rfind('/') + 1), Drawing{file, size, rim});
+    return std::make_shared<SvgSprite>(key.substr(key.rfind('/') + 1), Drawing{PartsOf(key, file), size, rim});
 }
 
 void TendSvgPictures() {

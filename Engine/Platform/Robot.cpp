@@ -146,10 +146,23 @@ Node& Robot::WaitFor(const std::string& name, double seconds) {
     }
 }
 
+// Where to tap it, once it doesn't move any more: nobody hits a tile that is just coming in.
+Vec2 Robot::PlaceAtRest(const std::string& name) {
+    std::optional<Vec2> before;
+    for (const double end = Time::Now() + 2;; Step()) {
+        const std::optional<Vec2> place = TapPlace(WaitFor(name));
+        if (!place) throw RobotError("'" + name + "' has no place on the screen");
+        if (place == before || Time::Now() >= end) return *place;
+        before = place;
+    }
+}
+
 void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
     Devices& devices = Devices::Current();
     const bool began = down && !_isDown, ended = !down && _isDown;
+    const Vec2 way = began ? Vec2{} : pixel - _at;
     _isDown = down;
+    _at = pixel;
     devices.touches.clear();
     devices.pen = {};
     devices.mouse = {};
@@ -157,7 +170,7 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
         case Tool::Finger:
             if (down || ended) {
                 const TouchPhase phase = began ? TouchPhase::Began : ended ? TouchPhase::Ended : TouchPhase::Moved;
-                devices.touches.push_back({1, phase, pixel, {}});
+                devices.touches.push_back({1, phase, pixel, way});
             }
             break;
         case Tool::Pen:
@@ -190,13 +203,13 @@ void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSeco
     Vec2 at = pixels.front();
     // A finger rests for a moment before it moves, as fingers do: that is how the game tells a stroke from a brush.
     for (int i = 0; i < 4; ++i) Touch(tool, at, true);
+    float left = stride;  // on the way until the next frame
     for (size_t i = 1; i < pixels.size(); ++i) {
-        float left = Distance(at, pixels[i]);
-        while (left > stride) {
-            at += (pixels[i] - at) * (stride / left);
-            left -= stride;
+        for (float way; (way = Distance(at, pixels[i])) > left; left = stride) {
+            at += (pixels[i] - at) * (left / way);
             Touch(tool, at, true);
         }
+        left -= Distance(at, pixels[i]);
         at = pixels[i];
     }
     Touch(tool, at, true);
@@ -221,8 +234,10 @@ void Robot::Expect(const Words& words) {
         }
         if (what == "text") {
             const Label* label = node->GetBelow<Label>(false);
-            found = label ? "\"" + label->GetText() + "\"" : "without a text";
-            return label && label->GetText() == wanted;
+            // As it is read: without the marks that keep numbers in order between words from right to left.
+            const std::string text = label ? ReplaceAll(label->GetText(), "\u200E", "") : "";
+            found = label ? "\"" + text + "\"" : "without a text";
+            return label && text == wanted;
         }
         if (what == "value") {
             double value;
@@ -258,9 +273,7 @@ void Robot::Run(const Words& words) {
         WaitFor(words[1], words.size() > 2 ? Number(words[2]) : 10);
     } else if (command == "tap" || command == "hold") {
         need(command == "tap" ? 1 : 2);
-        const std::optional<Vec2> place = TapPlace(WaitFor(words[1]));
-        if (!place) throw RobotError("'" + words[1] + "' has no place on the screen");
-        Press(*place, command == "tap" ? 0.05 : Number(words[2]));
+        Press(PlaceAtRest(words[1]), command == "tap" ? 0.05 : Number(words[2]));
     } else if (command == "stroke") {
         Draw(Tool::Finger, Pixels(words));
     } else if (command == "pen") {

@@ -59,12 +59,14 @@ public:
 private:
     void Run(const Words& words);
     void Expect(const Words& words);
+    Vec2 PlaceAtRest(const std::string& name);
     void Touch(Tool tool, Vec2 pixel, bool down);
 
     FrameLoop& _loop;
     std::map<std::string, std::function<void(const Words&)>> _commands;
     std::ofstream _frameTimes;
     bool _isDown = false;
+    Vec2 _at;  // where it touched the screen last
     bool _hasQuit = false;
 };
 

@@ -237,6 +237,8 @@ TEST_F(Life, OneThatFailsIsNamedAndStopsNobody) {
     EXPECT_EQ(Log(), "a:created a:enabled b:created b:enabled a:started b:started a:update b:update a:late b:late ");
     EXPECT_EQ(lines.Lines().size(), 5u);
     EXPECT_EQ(lines.Count("Probe of node 'Stage' failed while updating: at update"), 1);
+    node.Destroy();
+    EXPECT_EQ(Log(), "a:disabled b:disabled a:destroyed b:destroyed ");
 }
 
 // --- scenes ----------------------------------------------------------------------------------------------------------

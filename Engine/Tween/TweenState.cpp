@@ -145,7 +145,7 @@ void TweenState::End(bool isKilled) {
     for (const Item& item : items) {
         if (item.tween && !item.tween->isOver) item.tween->End(isKilled && !item.isPassed);
     }
-    if (isKilled && comesHome && hasBegun && !IsOrphan()) show(1, false);
+    if (isKilled && comesHome && hasBegun && !IsOrphan()) Call([this] { show(1, false); });
     Call(onEnd);
 }
 

@@ -99,10 +99,12 @@ public:
     enum class FillKind { All, Horizontal, Vertical, Radial, Ring };
     FillKind fillKind = FillKind::All;
     bool keepAspect = false;
-    bool trimmed = false;  // what can be seen of the picture fits the rectangle, not the paper around it
-    float radius = 0;      // rounds the corners, as in Card
-    float thickness = 16;  // of a ring
-    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, trimmed, radius, thickness, catchesPointer)
+    bool followsReading = false;  // an arrow: it points the other way where one reads from the right
+    bool trimmed = false;         // what can be seen of the picture fits the rectangle, not the paper around it
+    float radius = 0;             // rounds the corners, as in Card
+    float thickness = 16;         // of a ring
+    FIELDS(_sprite, _color, _fillAmount, fillKind, keepAspect, followsReading, trimmed, radius, thickness,
+           catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // the sprite's own
 

@@ -49,11 +49,8 @@ void Image::SetFillAmount(float amount) {
 
 Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Vec2{}; }
 
-// Of the whole picture, 0..1.
-Rect Image::SeenPart() const {
-    const Rect part = trimmed && _sprite ? _sprite->VisiblePart() : Rect{0, 0, 1, 1};
-    return part.width > 0 && part.height > 0 ? part : Rect{0, 0, 1, 1};
-}
+// Of the whole picture, 0..1; empty while that isn't known.
+Rect Image::SeenPart() const { return trimmed && _sprite ? _sprite->VisiblePart() : Rect{0, 0, 1, 1}; }
 
 // Where the whole picture would be.
 Rect Image::PictureArea() const {
@@ -69,8 +66,11 @@ Rect Image::PictureArea() const {
 }
 
 Image::Look Image::LookNow() const {
-    const Vec2 pixels = UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit;
-    return {fillKind, keepAspect, trimmed, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
+    Look look{fillKind, keepAspect, trimmed, radius, thickness, {}};
+    if (_sprite && SeenPart().width > 0) {
+        look.view = _sprite->At(UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit);
+    }
+    return look;
 }
 
 void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
@@ -79,6 +79,8 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     const Sprite::View& view = _filled.view;
     if (_sprite && !view.texture) return;  // not there yet
     mesh.texture = view.texture;
+    Rect uv = view.uv;
+    if (followsReading && Rectangle::IsMirrored()) uv = {uv.x + uv.width, uv.y, -uv.width, uv.height};
     const Rect whole = UiMesh::OnPixels(PictureArea(), pixelsPerUnit);
     Rect shown = SeenPart();
     if (fillKind == FillKind::Horizontal) shown.width *= _fillAmount;
@@ -88,14 +90,14 @@ void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {
     if (fillKind == FillKind::Ring) {
         mesh.AddArc(whole.Center(), (std::min(whole.width, whole.height) - thickness) / 2, thickness, _fillAmount);
     } else if (fillKind == FillKind::Radial && _fillAmount < 1) {
-        AddRadial(mesh, whole, view.uv, _fillAmount);
+        AddRadial(mesh, whole, uv, _fillAmount);
     } else if (radius != 0) {
         const float round = radius < 0    ? std::min(whole.width, whole.height) / 2
                             : radius <= 1 ? radius * whole.height
                                           : radius;
-        mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(view.uv, shown));
+        mesh.AddRounded(Part(whole, shown), {round}, kWhite, Part(uv, shown));
     } else {
-        mesh.AddQuad(Part(whole, shown), Part(view.uv, shown));
+        mesh.AddQuad(Part(whole, shown), Part(uv, shown));
     }
 }
 

@@ -175,8 +175,8 @@ float Extent(int cells, float size, float spacing) {
 
 int GridLayout::ColumnsIn(float width) const {
     if (columns > 0) return columns;
-    return std::max(
-        1, static_cast<int>((width - padding.left - padding.right + spacing.x) / (cellSize.x + spacing.x) + 1e-3f));
+    const float fit = (width - padding.left - padding.right + spacing.x) / (cellSize.x + spacing.x);
+    return std::max(1, static_cast<int>(fit + (fillsRows ? 0.5f : 1e-3f)));
 }
 
 void GridLayout::AskWidth() {
@@ -197,10 +197,12 @@ void GridLayout::GiveWidths() {
     const std::vector<Rectangle*>& children = LaidOutChildren();
     const float width = Rectangle::Of(GetNode())->Size().x;
     const int inRow = ColumnsIn(width);
-    const float left = width - padding.left - padding.right - Extent(inRow, cellSize.x, spacing.x);
+    float left = width - padding.left - padding.right - Extent(inRow, cellSize.x, spacing.x);
+    float cell = cellSize.x;
+    if (fillsRows) cell += std::exchange(left, 0) / static_cast<float>(inRow);
     for (size_t i = 0; i < children.size(); ++i) {
         const auto column = static_cast<float>(static_cast<int>(i) % inRow);
-        PlaceAcross(*children[i], padding.left + left * align.x + column * (cellSize.x + spacing.x), cellSize.x);
+        PlaceAcross(*children[i], padding.left + left * align.x + column * (cell + spacing.x), cell);
     }
 }
 

@@ -72,9 +72,10 @@ public:
 class GridLayout : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
-    int columns = 0;      // 0: as many as fit
-    Vec2 align{0.5f, 1};  // where the whole grid stands when there is room left
-    FIELDS(cellSize, spacing, columns, align, padding)
+    int columns = 0;         // 0: as many as fit
+    bool fillsRows = false;  // cells give way a little in width, so that rows always end at the edge
+    Vec2 align{0.5f, 1};     // where the whole grid stands when there is room left
+    FIELDS(cellSize, spacing, columns, fillsRows, align, padding)
     void AskWidth() override;
     void AskHeight() override;
     void GiveWidths() override;
@@ -88,7 +89,8 @@ private:
 class FitContent : public Component {
 public:
     bool width = false, height = true;
-    FIELDS(width, height)
+    float widest = 0;  // it stops growing there; 0: never
+    FIELDS(width, height, widest)
 };
 
 }  // namespace quenrel

@@ -37,6 +37,11 @@ void Slider::SetRange(float min, float max) {
     SetSilently(_value);
 }
 
+void Slider::SetWholeNumbers(bool wholeNumbers) {
+    _wholeNumbers = wholeNumbers;
+    SetSilently(_value);
+}
+
 void Slider::SetValue(float value) {
     const float before = _value;
     SetSilently(value);

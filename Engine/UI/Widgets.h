@@ -67,6 +67,7 @@ public:
     float Min() const { return _min; }
     float Max() const { return _max; }
     void SetRange(float min, float max);  // the value is clamped, without a word
+    void SetWholeNumbers(bool wholeNumbers);
     void SetValue(float value);           // clamped; whole numbers: halves to even
     void SetSilently(float value);
     enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };

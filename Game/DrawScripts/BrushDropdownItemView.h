@@ -32,7 +32,8 @@ private:
     void Show();
 
     Ref<Button> _button;
-    Ref<Image> _background, _strokePreview;
+    Ref<Graphic> _background;
+    Ref<Image> _strokePreview;
     Ref<Label> _nameText;
     Ref<Node> _badgeRoot, _lockIcon;
     bool _selected = false, _selectable = false;

@@ -131,14 +131,15 @@ void BrushDropdownPanelView::PositionUnderAnchor() {
     const Rectangle* parent = _popupRoot ? Rectangle::Of(*_popupRoot->GetNode().Parent()) : nullptr;
     if (!_positionUnderAnchor || !_anchorButton || !parent) return;
     const auto corners = _anchorButton->WorldCorners();  // lower left first, lower right last
-    Vec2 place = parent->ScreenToLocal(((corners[0] + corners[3]) / 2).XY()) + _popupOffset;
+    const Vec2 offset{Rectangle::IsMirrored() ? -_popupOffset.x : _popupOffset.x, _popupOffset.y};
+    Vec2 place = parent->ScreenToLocal(((corners[0] + corners[3]) / 2).XY()) + offset;
     const Rect room = parent->LocalRect();
     const Vec2 size = _popupRoot->Size();
     const float left = room.x + _screenMargin + size.x / 2, right = room.Max().x - size.x / 2 - _screenMargin;
     const float bottom = room.y + size.y + _screenMargin, top = room.Max().y - _screenMargin;
     place.x = place.x < left ? left : std::min(place.x, std::max(right, left));
     if (bottom <= top) place.y = std::clamp(place.y, bottom, top);
-    _popupRoot->SetAnchoredPosition(place - room.Center());
+    _popupRoot->GetNode().SetLocalPosition(place);
 }
 
 }  // namespace quenrel

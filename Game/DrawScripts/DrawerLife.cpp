@@ -36,17 +36,22 @@ LineRuntimeSettings* DrawerLife::SettingsFor(const char* call) const {
     return _settings.get();
 }
 
-bool DrawerLife::Activate() {
+bool DrawerLife::MayActivate() const {
     if (_state == DrawerState::Created) return Refuse("Activate called before Initialize.");
     if (_state == DrawerState::Disposed) return Refuse("Activate called after Shutdown.");
     if (!_settings) return Refuse("Activate called before ApplySettings.");
     if (!_input || !_camera) return Refuse("Activate failed because dependencies are missing.");
-    _state = DrawerState::Active;
     return true;
 }
 
-bool DrawerLife::Deactivate() {
+bool DrawerLife::Deactivate(const void* drawer) {
     if (_state == DrawerState::Disposed) return false;
+    if (_input) {
+        _input->PrimaryDown.UnsubscribeAll(drawer);
+        _input->PrimaryMove.UnsubscribeAll(drawer);
+        _input->PrimaryUp.UnsubscribeAll(drawer);
+        _input->PrimaryCancelled.UnsubscribeAll(drawer);
+    }
     _state = _settings ? DrawerState::Configured : _camera || _input ? DrawerState::Initialized : DrawerState::Created;
     return true;
 }

@@ -26,14 +26,26 @@ public:
     bool MayInitialize(const InputRouter* input, const Camera* camera,
                        const char* withoutCamera = "Camera was not provided.") const;
     bool ApplySettings(std::shared_ptr<LineRuntimeSettings> settings);
-    bool Activate();
-    bool Deactivate();
+    // An active drawer hears of the pointer.
+    template <class Drawer>
+    bool Activate(Drawer* drawer, void (Drawer::*down)(Vec2), void (Drawer::*move)(Vec2), void (Drawer::*up)(Vec2),
+                  void (Drawer::*cancelled)()) {
+        if (!MayActivate()) return false;
+        _state = DrawerState::Active;
+        _input->PrimaryDown.Subscribe(drawer, down);
+        _input->PrimaryMove.Subscribe(drawer, move);
+        _input->PrimaryUp.Subscribe(drawer, up);
+        _input->PrimaryCancelled.Subscribe(drawer, cancelled);
+        return true;
+    }
+    bool Deactivate(const void* drawer);
     bool Shutdown();
     void Bind(InputRouter& input, Camera& camera);
     // The settings for someone who wants to change them.
     LineRuntimeSettings* SettingsFor(const char* call) const;
 
 private:
+    bool MayActivate() const;
     bool Refuse(const std::string& why) const;
 
     std::string _name;

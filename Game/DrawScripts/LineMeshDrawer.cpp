@@ -1,7 +1,6 @@
 #include "Game/DrawScripts/LineMeshDrawer.h"
 
 #include "Engine/Scene/Node.h"
-#include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/Services/DevicePerformanceManager.h"
 
@@ -13,13 +12,7 @@ void LineMeshDrawer::Initialize(InputRouter* input, Camera* camera) {
     if (!camera) camera = Camera::Main();
     if (!_life.MayInitialize(input, camera)) return;
     if (State() == DrawerState::Active) Deactivate();
-    if (Camera* old = _life.View()) {
-        if (auto* controller = old->GetNode().Get<CameraController>()) controller->OnZoomChanged.UnsubscribeAll(this);
-    }
     _life.Bind(*input, *camera);
-    if (auto* controller = camera->GetNode().Get<CameraController>()) {
-        controller->OnZoomChanged.Subscribe(this, &LineMeshDrawer::OnZoomChanged);
-    }
     _pacing.LookThrough(*camera);
     SetEnabled(false);
 }
@@ -37,23 +30,13 @@ void LineMeshDrawer::SetLineColor(Color color) {
 }
 
 void LineMeshDrawer::Activate() {
-    if (!_life.Activate()) return;
-    InputRouter& input = *_life.Input();
-    input.PrimaryDown.Subscribe(this, &LineMeshDrawer::OnDown);
-    input.PrimaryMove.Subscribe(this, &LineMeshDrawer::OnMove);
-    input.PrimaryUp.Subscribe(this, &LineMeshDrawer::OnUp);
-    input.PrimaryCancelled.Subscribe(this, &LineMeshDrawer::Abandon);
-    SetEnabled(true);
+    if (_life.Activate(this, &LineMeshDrawer::OnDown, &LineMeshDrawer::OnMove, &LineMeshDrawer::OnUp,
+                       &LineMeshDrawer::Abandon))
+        SetEnabled(true);
 }
 
 void LineMeshDrawer::Deactivate() {
-    if (!_life.Deactivate()) return;
-    if (InputRouter* input = _life.Input()) {
-        input->PrimaryDown.UnsubscribeAll(this);
-        input->PrimaryMove.UnsubscribeAll(this);
-        input->PrimaryUp.UnsubscribeAll(this);
-        input->PrimaryCancelled.UnsubscribeAll(this);
-    }
+    if (!_life.Deactivate(this)) return;
     Abandon();
     SetEnabled(false);
 }
@@ -66,8 +49,6 @@ void LineMeshDrawer::Shutdown() {
     Deactivate();
     _life.Shutdown();
 }
-
-void LineMeshDrawer::OnZoomChanged(float /*orthographicSize*/) { _pacing.LookThrough(*_life.View()); }
 
 // --- the pointer -------------------------------------------------------------------------------------------------
 
@@ -123,7 +104,8 @@ StrokeCenterLine::Steps LineMeshDrawer::LineSteps() const {
             .maxSubdiv = DevicePerformanceManager::MaxSubdiv(),
             .minSampleDistance = std::max({step * 0.75f, pixel * (2.4f - 0.7f * _pacing.Speed01()), 5e-4f}),
             .minDistance = std::max(step * 0.35f, pixel * 0.9f),
-            .step = std::max(step, pixel)};
+            .step = std::max(step, pixel),
+            .tremor = 0.6f * pixel};
 }
 
 void LineMeshDrawer::ShowStroke() {

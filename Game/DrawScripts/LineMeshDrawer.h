@@ -38,7 +38,6 @@ private:
     void OnMove(Vec2 screenPos);
     void OnUp(Vec2 screenPos);
     void Abandon();
-    void OnZoomChanged(float orthographicSize);
 
     void AddPoint(Vec2 point, float bend = 0);
     void ShowStroke();

@@ -105,15 +105,6 @@ void LineMeshRenderer::Clear() {
     if (_stroke) _stroke->Clear();
 }
 
-void LineMeshRenderer::ResetRuntimeStateForReuse() {
-    Clear();
-    autoRebuild = true;
-    _stampSettings = BrushStampSettings::SafeDefault;
-    _stampLayers.clear();
-    GetNode().SetLocalRotation({});
-    GetNode().SetLocalScale({1, 1, 1});
-}
-
 // --- its look ----------------------------------------------------------------------------------------------------
 
 void LineMeshRenderer::SetMaterial(std::shared_ptr<Material> material) {

@@ -76,7 +76,6 @@ public:
     bool IsDirty() const { return _dirty; }  // what is seen is older than the line
     bool IsReadyForWholeBuild() const;       // or would a changed line have to wait?
     void Clear();
-    void ResetRuntimeStateForReuse();
 
     void OnCreated() override;
     void OnEnabled() override;

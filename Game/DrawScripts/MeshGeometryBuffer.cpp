@@ -65,7 +65,6 @@ void MeshGeometryBuffer::Upload(MeshStroke* stroke, std::span<const Vec2> center
     for (const float mul : _widthMul) widest = std::max(widest, mul);
     const Vec2 reach = Vec2{1, 1} * (look.halfWidth * widest);
     mesh.SetBounds({Vec3(_now.min - reach, look.z - 0.005f), Vec3(_now.max + reach, look.z + 0.005f)});
-    stroke->SetCenterCount(static_cast<int>(center.size()));
     _built = _widthMul.empty() ? stroke : nullptr;
     _builtVersion = mesh.Version();
 }

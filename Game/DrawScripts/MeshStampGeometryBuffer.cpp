@@ -140,7 +140,6 @@ void MeshStampGeometryBuffer::Build(MeshStroke* stroke, std::span<const Vec2> ce
     const BrushStampSettings& settings = _layers[0].settings;
     const Vec2 reach = Vec2{1, 1} * (widestStamp * (1.25f + settings.jitterWidthMul + settings.sizeJitter));
     mesh.SetBounds({Vec3(_now.min - reach, z - 0.005f), Vec3(_now.max + reach, z + 0.005f)});
-    stroke->SetCenterCount(static_cast<int>(center.size()));
     _built = isSpread || !_widthMul.empty() ? nullptr : stroke;
     _builtVersion = mesh.Version();
 }

@@ -12,11 +12,9 @@ void MeshStroke::EnsureMesh() {
 void MeshStroke::SetMesh(std::shared_ptr<quenrel::Mesh> mesh) {
     _mesh = std::move(mesh);
     _mr->mesh = _mesh;
-    _centerCount = 0;
 }
 
 void MeshStroke::Clear() {
-    _centerCount = 0;
     if (_mesh) _mesh->Clear();
 }
 

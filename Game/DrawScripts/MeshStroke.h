@@ -12,11 +12,9 @@ class MeshStroke : public Component {
 public:
     MeshRenderer* Renderer() const { return _mr.Get(); }
     const std::shared_ptr<quenrel::Mesh>& Mesh() const { return _mesh; }
-    int CenterPointCount() const { return _centerCount; }  // of the last build
 
     void EnsureMesh();  // a mesh of its own, also after somebody exchanged it
     void SetMesh(std::shared_ptr<quenrel::Mesh> mesh);
-    void SetCenterCount(int n) { _centerCount = n > 0 ? n : 0; }
     void Clear();
 
     void OnCreated() override { EnsureMesh(); }
@@ -24,7 +22,6 @@ public:
 private:
     Ref<MeshRenderer> _mr;
     std::shared_ptr<quenrel::Mesh> _mesh;
-    int _centerCount = 0;
 };
 
 }  // namespace quenrel

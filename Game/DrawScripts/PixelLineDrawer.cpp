@@ -74,23 +74,13 @@ void PixelLineDrawer::SetSortingOrder(int order) {
 }
 
 void PixelLineDrawer::Activate() {
-    if (!_life.Activate()) return;
-    InputRouter& input = *_life.Input();
-    input.PrimaryDown.Subscribe(this, &PixelLineDrawer::OnDown);
-    input.PrimaryMove.Subscribe(this, &PixelLineDrawer::OnMove);
-    input.PrimaryUp.Subscribe(this, &PixelLineDrawer::OnUp);
-    input.PrimaryCancelled.Subscribe(this, &PixelLineDrawer::Abandon);
-    SetEnabled(true);
+    if (_life.Activate(this, &PixelLineDrawer::OnDown, &PixelLineDrawer::OnMove, &PixelLineDrawer::OnUp,
+                       &PixelLineDrawer::Abandon))
+        SetEnabled(true);
 }
 
 void PixelLineDrawer::Deactivate() {
-    if (!_life.Deactivate()) return;
-    if (InputRouter* input = _life.Input()) {
-        input->PrimaryDown.UnsubscribeAll(this);
-        input->PrimaryMove.UnsubscribeAll(this);
-        input->PrimaryUp.UnsubscribeAll(this);
-        input->PrimaryCancelled.UnsubscribeAll(this);
-    }
+    if (!_life.Deactivate(this)) return;
     Abandon();
     // Nobody will step these any more, and a finished picture must not stay half popped in.
     for (CellAnim& anim : _activeAnims) Pop(anim, anim.startTime + kPopDuration);

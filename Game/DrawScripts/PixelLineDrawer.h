@@ -17,7 +17,7 @@ public:
     Ref<Grid> gridRoot;       // without one, the scene's first grid, or a new one
     float gridSize = 0.2f;    // of a new one's cells, in world units
     int maxBoundsSize = 128;  // cells lie within half of this around the middle
-    FIELDS(gridRoot, gridSize, maxBoundsSize)
+    FIELDS(gridSize, maxBoundsSize)
 
     void Initialize(InputRouter* input, Camera* camera) override;
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;

@@ -3,7 +3,6 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
-#include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/RealtimeBrushNetworkUtility.h"
 #include "Game/RealtimeMultiplayer/Networking/IRealtimeMultiplayerService.h"
@@ -54,14 +53,8 @@ void RealtimeLineMeshDrawer::Initialize(InputRouter* input, Camera* camera,
     if (!_life.MayInitialize(input, camera, "Need orthographic camera.")) return;
     if (!realtimeService) return LogError("RealtimeLineMeshDrawer: realtime service was not provided.");
     if (State() == DrawerState::Active) Deactivate();
-    if (Camera* old = _life.View()) {
-        if (auto* controller = old->GetNode().Get<CameraController>()) controller->OnZoomChanged.UnsubscribeAll(this);
-    }
     _life.Bind(*input, *camera);
     _net = realtimeService;
-    if (auto* controller = camera->GetNode().Get<CameraController>()) {
-        controller->OnZoomChanged.Subscribe(this, &RealtimeLineMeshDrawer::OnZoomChanged);
-    }
     _pacing.LookThrough(*camera);
     SetEnabled(false);
 }
@@ -79,23 +72,13 @@ void RealtimeLineMeshDrawer::SetLineColor(Color color) {
 }
 
 void RealtimeLineMeshDrawer::Activate() {
-    if (!_life.Activate()) return;
-    InputRouter& input = *_life.Input();
-    input.PrimaryDown.Subscribe(this, &RealtimeLineMeshDrawer::OnDown);
-    input.PrimaryMove.Subscribe(this, &RealtimeLineMeshDrawer::OnMove);
-    input.PrimaryUp.Subscribe(this, &RealtimeLineMeshDrawer::OnUp);
-    input.PrimaryCancelled.Subscribe(this, &RealtimeLineMeshDrawer::Interrupt);
-    SetEnabled(true);
+    if (_life.Activate(this, &RealtimeLineMeshDrawer::OnDown, &RealtimeLineMeshDrawer::OnMove,
+                       &RealtimeLineMeshDrawer::OnUp, &RealtimeLineMeshDrawer::Interrupt))
+        SetEnabled(true);
 }
 
 void RealtimeLineMeshDrawer::Deactivate() {
-    if (!_life.Deactivate()) return;
-    if (InputRouter* input = _life.Input()) {
-        input->PrimaryDown.UnsubscribeAll(this);
-        input->PrimaryMove.UnsubscribeAll(this);
-        input->PrimaryUp.UnsubscribeAll(this);
-        input->PrimaryCancelled.UnsubscribeAll(this);
-    }
+    if (!_life.Deactivate(this)) return;
     Interrupt();
     SetEnabled(false);
 }
@@ -109,8 +92,6 @@ void RealtimeLineMeshDrawer::Shutdown() {
     _life.Shutdown();
     _net = nullptr;
 }
-
-void RealtimeLineMeshDrawer::OnZoomChanged(float /*orthographicSize*/) { _pacing.LookThrough(*_life.View()); }
 
 // --- the pointer -------------------------------------------------------------------------------------------------
 

@@ -1,8 +1,8 @@
 // The line that a stroke is drawn along: smooth and evenly spaced, whatever the pointer's points were like.
 //
-// A curve is laid through the points, cleaned of clumps, walked at even steps, and its corners are softened once. A new
-// point only bends the last stretch of all that, so only the last stretch is made again, and the result is to the last
-// bit what it would be if everything was.
+// A curve is laid through the points, cleaned of clumps and walked at even steps. Then it is calmed: a mouse only knows
+// whole pixels, and a hand trembles. Last its corners are softened. A new point only bends the last stretch of all
+// that, so only the last stretch is made again, and the result is to the last bit what it would be if everything was.
 #pragma once
 
 #include <span>
@@ -19,7 +19,8 @@ public:
         int maxSubdiv = 1;    // most of them between two of the pointer's points
         float minSampleDistance = 0;
         float minDistance = 0;  // of what is left after cleaning
-        float step = 0;         // between points of the line
+        float step = 0;         // between points of the line; 0: the curve's samples as they are
+        float tremor = 0;       // how far a point may be moved to steady the line
         bool operator==(const Steps&) const = default;
     };
 
@@ -39,16 +40,16 @@ private:
         Vec2 lastSample, lastKept, lastPoint;
         float untilNext = 0;
     };
-    void AddSegment(Walk& walk, std::span<const Vec2> control, size_t segment);
+    void Steady(std::span<const Vec2> control);
+    void AddSegment(Walk& walk, size_t segment);
     void Keep(Walk& walk, Vec2 sample);
     void AddPoint(Walk& walk, Vec2 point);
     void Finish(Walk& walk);
-    Vec2 Softened(size_t index) const;
 
     Steps _steps;
     size_t _segmentsDone = 0;  // those that no further point can bend
     Walk _done;
-    std::vector<Vec2> _even;  // before the corners are softened
+    std::vector<Vec2> _steady, _even;  // on the way to the line
     std::vector<Vec2> _points;
 };
 

@@ -23,8 +23,12 @@ std::vector<Vec2> Scribble(int points) {
     return scribble;
 }
 
-constexpr StrokeCenterLine::Steps kSteps{
-    .curveStep = 0.045f, .maxSubdiv = 16, .minSampleDistance = 0.034f, .minDistance = 0.016f, .step = 0.045f};
+constexpr StrokeCenterLine::Steps kSteps{.curveStep = 0.045f,
+                                         .maxSubdiv = 16,
+                                         .minSampleDistance = 0.034f,
+                                         .minDistance = 0.016f,
+                                         .step = 0.045f,
+                                         .tremor = 0.006f};
 
 TEST(StrokeCenterLine, GrowingGivesTheSameLineToTheLastBit) {
     const std::vector<Vec2> control = Scribble(400);

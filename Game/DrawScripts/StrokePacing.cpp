@@ -2,6 +2,8 @@
 
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/CameraController.h"
 #include "Game/Services/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -28,8 +30,21 @@ float StrokePacing::Quantized(float length) const {
 }
 
 void StrokePacing::LookThrough(Camera& camera) {
+    LeaveCamera();
     _camera = camera;
-    _zoom = camera.orthographicSize / kBaseOrtho;
+    if (auto* controller = camera.GetNode().Get<CameraController>()) {
+        controller->OnZoomChanged.Subscribe(this, [this](float) { FollowZoom(); });
+    }
+    FollowZoom();
+}
+
+void StrokePacing::LeaveCamera() {
+    auto* controller = _camera ? _camera->GetNode().Get<CameraController>() : nullptr;
+    if (controller) controller->OnZoomChanged.UnsubscribeAll(this);
+}
+
+void StrokePacing::FollowZoom() {
+    _zoom = _camera->orthographicSize / kBaseOrtho;
     _minDistance = std::max(_zoom * 0.015f, 0.01f);
     const float step =
         std::max({_zoom * _baseStep * DevicePerformanceManager::StepMultiplier(), Pixel() * kMinStepPx, kSmallestStep});

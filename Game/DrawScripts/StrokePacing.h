@@ -14,8 +14,11 @@ class Camera;
 class StrokePacing {
 public:
     explicit StrokePacing(float baseStep) : _baseStep(baseStep) {}
+    ~StrokePacing() { LeaveCamera(); }
+    StrokePacing(const StrokePacing&) = delete;
+    StrokePacing& operator=(const StrokePacing&) = delete;
 
-    void LookThrough(Camera& camera);  // also whenever its zoom has changed
+    void LookThrough(Camera& camera);
     void BeginStroke(Vec2 pointer);
 
     // Whether this place of the pointer is far enough from the last point to become one.
@@ -32,6 +35,8 @@ public:
     static float Bend(std::span<const Vec2> points);
 
 private:
+    void LeaveCamera();
+    void FollowZoom();
     float Quantized(float length) const;
 
     Ref<Camera> _camera;

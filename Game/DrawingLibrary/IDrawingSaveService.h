@@ -17,10 +17,11 @@ class IDrawingSaveService {
 public:
     virtual ~IDrawingSaveService() = default;
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
-    // Whether it was saved: what goes wrong is logged and leaves no trace. Fails without lines.
+    // Whether the drawing is in the sketchbook now. Fails without lines and ends cancelled with the token; whatever
+    // else goes wrong is logged, leaves no trace and gives false.
     virtual Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
-                                    std::vector<std::shared_ptr<DrawnLine>> drawnLines, SavedDuration drawingDuration,
-                                    float accuracy, bool neon, CancelToken ct) = 0;
+                                        std::vector<std::shared_ptr<DrawnLine>> drawnLines,
+                                        SavedDuration drawingDuration, float accuracy, bool neon, CancelToken ct) = 0;
     virtual std::vector<DrawingMetadata> GetSavedDrawings() const = 0;  // newest first
     virtual std::optional<FullDrawingData> LoadDrawing(const std::string& id) = 0;
     virtual void DeleteDrawing(const std::string& drawingId) = 0;

@@ -43,6 +43,7 @@ void PreviewGroupView::UnbindVirtualized() { Show({}, {}, nullptr, false, false,
 void PreviewGroupView::Show(const std::string& groupId, const std::string& title, std::shared_ptr<Sprite> icon,
                             bool isInDevelopment, bool neon, bool showCloudIcon) {
     _groupId = groupId;
+    GetNode().SetName("GroupView_" + groupId);
     ApplyBaseLook();
     if (_txt) {
         _txt->SetRaw(_text.Get(), title);
@@ -67,16 +68,19 @@ void PreviewGroupView::ApplyBaseLook() {
     if (!_baseLook) {
         _baseLook = BaseLook();
         if (_text) _baseLook->text = _text->GetColor(), _baseLook->bold = _text->bold;
-        if (_frontStiker) _baseLook->sticker = _frontStiker->paint;
+        if (_frontStiker) _baseLook->sticker = _frontStiker->paint, _baseLook->crescent = _frontStiker->crescent;
+        if (_window) _baseLook->window = _window->paint;
     }
     if (_text) _text->SetColor(_baseLook->text), _text->bold = _baseLook->bold;
-    if (_frontStiker) _frontStiker->paint = _baseLook->sticker;
+    if (_frontStiker) _frontStiker->paint = _baseLook->sticker, _frontStiker->crescent = _baseLook->crescent;
+    if (_window) _window->paint = _baseLook->window;
     if (_button) _button->SetInteractable(true);
 }
 
 void PreviewGroupView::ApplyNeonLook() {
     if (_text) _text->SetColor({0, 1, 0}), _text->bold = true;
-    if (_frontStiker) _frontStiker->paint = kBlack;
+    if (_frontStiker) _frontStiker->paint = kBlack, _frontStiker->crescent = 0;
+    if (_window) _window->paint = kBlack;
 }
 
 void PreviewGroupView::SetIcon(std::shared_ptr<Sprite> icon) {
@@ -101,6 +105,10 @@ void PreviewGroupView::SetColor(const std::string& hexColor) {
 
 void PreviewGroupView::SetVirtualizedSize(float width, float height) {
     if (Rectangle* rectangle = GetNode().Get<Rectangle>()) rectangle->SetSize({width, height});
+}
+
+void PreviewGroupView::SetPlace(int place) {
+    if (!_windowPaints.empty()) _baseLook->window = _windowPaints[static_cast<size_t>(place) % _windowPaints.size()];
 }
 
 }  // namespace quenrel

@@ -26,16 +26,18 @@ public:
     void SetCloudIconVisible(bool visible);
     void SetColor(const std::string& hexColor);
     void SetVirtualizedSize(float width, float height);
+    void SetPlace(int place);  // in the list: neighbours have pictures on paper of different colours
 
     void OnCreated() override;
 
-    FIELDS(_button, _icon, _text, _soonText, _frontStiker, _cloudIcon)
+    FIELDS(_button, _icon, _text, _soonText, _frontStiker, _cloudIcon, _window, _windowPaints)
 
 private:
     struct BaseLook {
         Color text;
         bool bold = false;
-        Color sticker;
+        Color sticker, window;
+        float crescent = 0;
     };
     void Show(const std::string& groupId, const std::string& title, std::shared_ptr<Sprite> icon, bool isInDevelopment,
               bool neon, bool showCloudIcon);
@@ -49,6 +51,8 @@ private:
     Ref<Node> _soonText;
     Ref<Card> _frontStiker;
     Ref<Node> _cloudIcon;
+    Ref<Card> _window;  // behind the picture
+    std::vector<Color> _windowPaints;
 
     std::string _groupId;
     ILocalizedTextApplier* _txt = nullptr;

@@ -5,8 +5,12 @@ namespace quenrel {
 void PreviewItemView::Construct(const PreviewItemConfig* itemConfig, const std::string& displayTitle,
                                 ILocalizedTextApplier* textApplier) {
     _itemConfig = itemConfig;
+    if (_window && !_windowPaints.empty()) {
+        _window->paint = _windowPaints[static_cast<size_t>(GetNode().SiblingIndex()) % _windowPaints.size()];
+    }
     if (itemConfig && itemConfig->neon) {
-        if (_back) _back->paint = kBlack;
+        if (_back) _back->paint = kBlack, _back->crescent = 0;
+        if (_window) _window->paint = kBlack;
         if (_text) _text->SetColor({0, 1, 0});
     }
     textApplier->SetRaw(_text.Get(), displayTitle.empty() && itemConfig ? itemConfig->title : displayTitle);

@@ -17,13 +17,15 @@ public:
 
     void OnStarted() override;
 
-    FIELDS(_back, _button, _icon, _text)
+    FIELDS(_back, _button, _icon, _text, _window, _windowPaints)
 
 private:
     Ref<Card> _back;
     Ref<Button> _button;
     Ref<Image> _icon;
     Ref<Label> _text;
+    Ref<Card> _window;                 // behind the picture
+    std::vector<Color> _windowPaints;  // one after the other, by the tile's place among its neighbours
     const PreviewItemConfig* _itemConfig = nullptr;
 };
 

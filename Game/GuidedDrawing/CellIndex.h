@@ -1,7 +1,6 @@
 // Finds what lies at a place without looking at everything: an endless grid that knows the items of each cell.
 #pragma once
 
-#include <bit>
 #include <vector>
 
 #include "Engine/Base/Math.h"
@@ -33,6 +32,7 @@ public:
                     right = std::max(right, x);
                 }
             }
+            if (left > right) continue;  // the rim alone reached this row
             for (int x = CellOf(left - rim); x <= CellOf(right + rim); ++x) Insert(x, y, item);
         }
     }

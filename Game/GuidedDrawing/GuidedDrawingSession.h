@@ -63,6 +63,8 @@ public:
     // Brings back what this player had drawn in a room before the connection was lost.
     void RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes, int localActorNumber);
 
+    void OnUpdate() override;
+
 private:
     Step* CurrentStep() const { return _begun ? _stepManager->CurrentStep() : nullptr; }
     void BeginStep();
@@ -95,7 +97,7 @@ private:
 
     bool _begun = false;
     double _sessionStart = 0;                            // by the real clock
-    double _lastFinish = 0;                              // when the last stroke ended, seconds since the start
+    int64_t _lastFinishMs = 0;                           // when the last stroke ended, since the start
     std::optional<LineDrawnType> _brushOverride;         // what the player chose for this step
     std::optional<LineDrawnType> _pendingBrushOverride;  // chosen in the middle of a stroke
     RoutineHandle _prewarm;

@@ -2,12 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "Engine/Graphics/Camera.h"
+#include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
+#include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
+#include "Game/DrawScripts/FakeLineTypes.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
-#include "Game/DrawScripts/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/DrawingTemplate.h"
 #include "Game/GuidedDrawing/DrawnStepsContainer.h"
@@ -51,22 +52,6 @@ public:
     }
 };
 
-class FakeLineTypes : public ILineTypeSettingsService {
-public:
-    void Load() override {}
-    std::shared_ptr<LineRuntimeSettings> GetBase(LineDrawnType) override { return nullptr; }
-    std::shared_ptr<LineRuntimeSettings> CreateRuntime(LineDrawnType type, Color color, float width,
-                                                       LineAnimationType animation) override {
-        LineRuntimeSettings settings;
-        settings.lineType = type;
-        settings.lineMaterial = Material::Make(Shader::Ink);
-        settings.lineColor = color;
-        settings.lineWidth = width;
-        settings.animationType = animation;
-        return std::make_shared<LineRuntimeSettings>(settings);
-    }
-};
-
 class FakeHaptics : public IHapticsService {
 public:
     int vibrations = 0;
@@ -88,6 +73,7 @@ const std::string kSquare =
 
 class GuidedDrawing : public testing::Test {
 protected:
+    GuidedDrawing() { Resources::Open("Resources"); }
     FrameLoop loop;
     FakeDrawer drawer;
     FakeLineTypes lineTypes;
@@ -98,7 +84,9 @@ protected:
     std::vector<float> drawingProgress;
 
     void Begin(const std::string& steps, bool moderation = false) {
-        Node::Create("Camera").Add<Camera>().isMain = true;
+        Node& camera = Node::Create("Camera");
+        camera.Add<Camera>().isMain = true;
+        camera.Add<CameraController>();
         container = &Node::Create("DrawnStepsRoot").Add<DrawnStepsContainer>();
         session = &DrawingTemplate("Test", "<svg viewBox='0 0 2000 1000'>" + steps + "</svg>").Instantiate();
         session->Construct(&drawer, &haptics, &lineTypes, container, moderation);
@@ -111,9 +99,9 @@ protected:
         loop.Step();
     }
     Step& CurrentStep() { return *session->StepManager()->CurrentStep(); }
-    // Rows over the square, from this height to that one.
-    void Colour(float from, float to) {
-        for (float y = from; y <= to; y += 0.3f) drawer.Draw({{0.1f, y}, {3.9f, y}});
+    // Covers the lower half of the square with ink.
+    void ColourHalf() {
+        for (float y = 0.2f; y < 1.8f; y += 0.31f) drawer.Draw({{0.1f, y}, {3.9f, y}});
     }
 };
 
@@ -146,7 +134,10 @@ TEST_F(GuidedDrawing, ScoresEachLineTheSameAndErrorsApart) {
 
 TEST_F(GuidedDrawing, ScoresAFilledShapeTheSameBeforeAndAfterComingBack) {
     Begin(kSquare + LineStep("line", Path(0)));
-    Colour(0.15f, 1.9f);
+    drawer.Draw({{5, 1}, {7, 1}});
+    session->UndoLastDrawnLine();
+    EXPECT_EQ(error, 0);  // an empty page is no mistake
+    ColourHalf();
     EXPECT_GT(coverage, 0.5f);
     EXPECT_LT(coverage, 0.6f);
     EXPECT_LT(error, 0.01f);
@@ -197,6 +188,21 @@ TEST_F(GuidedDrawing, GoesFromStepToStepAndBack) {
     ASSERT_TRUE(accuracy);
     EXPECT_NEAR(*accuracy, (1 + 0.55 + 0.55) / 3, 0.05);
     EXPECT_EQ(lineCount, 3u);
+}
+
+TEST_F(GuidedDrawing, BringsEachHintIntoViewAlsoOnTheWayBack) {
+    Begin(LineStep("left", "<path d='M400 500 L600 500' stroke='#232B7A'/>") +
+          LineStep("right", "<path d='M1400 500 L1600 500' stroke='#232B7A'/>"));
+    const auto viewedPlace = [this] {
+        loop.StepFor(1.1);
+        return Camera::Main()->GetNode().Position().x;
+    };
+    EXPECT_FLOAT_EQ(viewedPlace(), -5);
+    drawer.Draw({{-6, 0}, {-4, 0}});
+    session->TryMoveToNextStep();
+    EXPECT_FLOAT_EQ(viewedPlace(), 5);
+    session->UndoLastDrawnLine();
+    EXPECT_FLOAT_EQ(viewedPlace(), -5);
 }
 
 TEST_F(GuidedDrawing, LetsStrokesThatMissTheLineDissolveOnlyWhenModerated) {
@@ -295,6 +301,7 @@ TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
 TEST_F(GuidedDrawing, CompletesATemplateWithoutSteps) {
     container = &Node::Create("DrawnStepsRoot").Add<DrawnStepsContainer>();
     session = &Node::Create("Empty").Add<GuidedDrawingSession>();
+    session->renderables.emplace_back();  // a step that isn't there
     session->Construct(&drawer, &haptics, &lineTypes, container, false);
     session->BeginSession();
     bool completed = false;

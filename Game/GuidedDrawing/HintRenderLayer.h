@@ -7,13 +7,14 @@ namespace quenrel {
 
 enum class LineDrawnType;
 
-// Layer02 to Layer34 lie between the two that are named.
+// LayerNN is 100 + NN; not all of them need a name here.
 enum class HintRenderLayer {
     Auto = 0,
     LegacySketch = 1,
     LegacyFill = 2,
     LegacyContour = 3,
     Layer01 = 101,
+    Layer18 = 118,
     Layer35 = 135
 };
 

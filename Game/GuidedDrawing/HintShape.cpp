@@ -8,41 +8,68 @@ namespace {
 
 constexpr float kSegmentLength = 0.035f;
 
-// Once around, without coming back to the first point.
-std::vector<Vec3> SampleContour(const Spline& spline) {
+struct Contour {
+    std::vector<Vec3> points;  // once around, without coming back to the first one
+    std::vector<Vec2> sides;   // to the left of each point, so long that bands of one width meet there
+};
+
+Contour SampleContour(const Spline& spline) {
     const int segments = static_cast<int>(std::clamp(std::ceil(spline.Length() / kSegmentLength), 24.0f, 2048.0f));
-    std::vector<Vec3> contour;
+    Contour contour;
     for (int i = 0; i < segments; ++i) {
-        contour.emplace_back(spline.At(static_cast<float>(i) / static_cast<float>(segments)).XY());
+        const Vec3 point(spline.At(static_cast<float>(i) / static_cast<float>(segments)).XY());
+        if (contour.points.empty() || Distance(point, contour.points.back()) > 1e-5f) contour.points.push_back(point);
+    }
+    const size_t count = contour.points.size();
+    for (size_t i = 0; i < count; ++i) {
+        const Vec2 before = contour.points[(i + count - 1) % count].XY(), here = contour.points[i].XY();
+        const Vec2 left = (here - before).Normalized().Perpendicular();
+        const Vec2 middle =
+            (left + (contour.points[(i + 1) % count].XY() - here).Normalized().Perpendicular()).Normalized();
+        contour.sides.push_back(middle / std::max(Dot(middle, left), 0.5f));
     }
     return contour;
 }
 
-std::shared_ptr<HintMesh> BuildFill(const std::vector<Vec3>& contour) {
-    Triangles triangles = Tessellate(contour);
+// The area, and a strip of no width around it, in which its edge fades.
+std::shared_ptr<HintMesh> BuildFill(const Contour& contour) {
+    Triangles triangles = Tessellate(contour.points);
     if (triangles.indices.empty()) return nullptr;
     auto mesh = std::make_shared<HintMesh>();
     for (const Vec3 vertex : triangles.vertices) mesh->vertices.push_back({vertex, {}, {}, {}});
     mesh->indices = std::move(triangles.indices);
+
+    float area = 0;
+    const size_t count = contour.points.size();
+    for (size_t i = 0; i < count; ++i) area += Cross(contour.points[i].XY(), contour.points[(i + 1) % count].XY());
+    const auto first = static_cast<uint32_t>(mesh->vertices.size());
+    for (size_t i = 0; i < count; ++i) {
+        const Vec2 outward = contour.sides[i].Normalized() * (area > 0 ? -1.0f : 1.0f);
+        mesh->vertices.push_back({contour.points[i], {}, {}, {}});
+        mesh->vertices.push_back({contour.points[i], {}, {}, Rim::Feather(outward)});
+        const uint32_t here = first + 2 * static_cast<uint32_t>(i),
+                       next = first + 2 * static_cast<uint32_t>((i + 1) % count);
+        mesh->indices.insert(mesh->indices.end(), {here, next, here + 1, next, next + 1, here + 1});
+    }
     return mesh;
 }
 
 // A piece for each segment. Along it, u is the way from the first point in world units, and v is 0 and 1 at the rims.
-std::shared_ptr<HintMesh> BuildOutline(const std::vector<Vec3>& contour, float thickness) {
+std::shared_ptr<HintMesh> BuildOutline(const Contour& contour, float thickness) {
     auto mesh = std::make_shared<HintMesh>();
     float along = 0;
-    for (size_t i = 0; i < contour.size(); ++i) {
-        const Vec3 a = contour[i], b = contour[(i + 1) % contour.size()];
-        const float length = Distance(a, b);
-        if (length < 1e-5f) continue;
-        const Vec2 normal = (b - a).XY().Perpendicular() / length;
-        const Vec3 side(normal * (thickness / 2));
+    const auto addPair = [&](size_t i) {
+        const Vec3 side(contour.sides[i] * (thickness / 2));
+        const Vec2 normal = contour.sides[i].Normalized();
+        mesh->vertices.push_back({contour.points[i] - side, {along, 0}, {}, Rim::Right(normal)});
+        mesh->vertices.push_back({contour.points[i] + side, {along, 1}, {}, Rim::Left(normal)});
+    };
+    for (size_t i = 0; i < contour.points.size(); ++i) {
+        const size_t next = (i + 1) % contour.points.size();
         const auto first = static_cast<uint32_t>(mesh->vertices.size());
-        mesh->vertices.push_back({a - side, {along, 0}, {}, Rim::Right(normal)});
-        mesh->vertices.push_back({a + side, {along, 1}, {}, Rim::Left(normal)});
-        along += length;
-        mesh->vertices.push_back({b - side, {along, 0}, {}, Rim::Right(normal)});
-        mesh->vertices.push_back({b + side, {along, 1}, {}, Rim::Left(normal)});
+        addPair(i);
+        along += Distance(contour.points[i], contour.points[next]);
+        addPair(next);
         for (const uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) mesh->indices.push_back(first + corner);
     }
     return mesh;
@@ -51,7 +78,7 @@ std::shared_ptr<HintMesh> BuildOutline(const std::vector<Vec3>& contour, float t
 }  // namespace
 
 HintShape HintShape::Of(const Spline& spline, float outlineThickness) {
-    const std::vector<Vec3> contour = SampleContour(spline);
+    const Contour contour = SampleContour(spline);
     std::shared_ptr<HintMesh> fill = BuildFill(contour);
     if (!fill) return {};
     return {std::move(fill), BuildOutline(contour, outlineThickness)};

@@ -3,7 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
-#include "Game/GuidedDrawing/HintRenderResources.h"
+#include "Game/GuidedDrawing/HintRenderResourcesProvider.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SplineStepHost.h"
 
@@ -16,7 +16,14 @@ constexpr int kMaxSplineSteps = 1200;
 constexpr size_t kMaxFinalPoints = 1600;
 constexpr float kDrawSpeed = 15;                       // world units a second
 constexpr int kDrawBatchMin = 16, kDrawBatchMax = 96;  // points that a line grows by in a frame
-constexpr Color kHintLineColor{0, 0.12f, 1, 1};
+constexpr float kRoadWidth = 0.52f;                    // stays visible beside the stroke that follows it
+constexpr float kDotWidth = 0.08f;
+// What lies below the road can still be seen.
+struct Colors {
+    Color road, dots;
+};
+constexpr Colors kOnPaper{{0.267f, 0.608f, 1, 0.22f}, {0.227f, 0.471f, 0.784f, 1}};
+constexpr Colors kOnBlack{{0.267f, 0.608f, 1, 0.4f}, {0.804f, 0.922f, 1, 1}};
 
 void SampleSpline(const Spline& spline, const Mat4& toWorld, std::vector<Vec3>& points) {
     const int steps = std::clamp(RoundHalfEven(spline.Length() * kPointsPerUnit), 2, kMaxSplineSteps);
@@ -71,16 +78,19 @@ void LineSplineStepModeDriver::Render(int sortingOrder) {
     size_t index = 0;
     for (const Spline& spline : container->splines) {
         if (spline.Knots().empty()) continue;
-        LineRenderer& line = GetOrCreateLine(index);
+        Line& line = GetOrCreateLine(index);
         SampleSpline(spline, LocalToWorldMatrix(), _rawPositions);
-        SmoothCorners(_rawPositions, _lines[index].points);
-        CapPoints(_lines[index].points);
-
-        line.SetSortingLayer(_host.settings.SortingLayerName());
-        line.SetSortingOrder(sortingOrder);
-        line.SetWidth(_host.settings.lineWidth, _host.settings.lineWidth);
-        line.SetPositionCount(0);
-        line.GetNode().SetActive(true);
+        SmoothCorners(_rawPositions, line.points);
+        CapPoints(line.points);
+        for (LineRenderer* part : {line.road.Get(), line.dots.Get()}) {
+            part->SetSortingLayer(_host.settings.SortingLayerName());
+            part->SetSortingOrder(sortingOrder);
+            part->SetPositionCount(0);
+            part->GetNode().SetActive(true);
+        }
+        const Colors& colors = _host.settings.LineType() == LineDrawnType::NeonLine ? kOnBlack : kOnPaper;
+        line.road->SetColor(colors.road, colors.road);
+        line.dots->SetColor(colors.dots, colors.dots);
         _host.StartRoutine(DrawLineGradually(index));
         ++index;
     }
@@ -89,7 +99,9 @@ void LineSplineStepModeDriver::Render(int sortingOrder) {
 void LineSplineStepModeDriver::Hide() {
     _host.StopAllRoutines();
     for (const Line& line : _lines) {
-        if (line.renderer) line.renderer->GetNode().SetActive(false);
+        for (LineRenderer* part : {line.road.Get(), line.dots.Get()}) {
+            if (part) part->GetNode().SetActive(false);
+        }
     }
 }
 
@@ -98,35 +110,41 @@ void LineSplineStepModeDriver::Prewarm() {
     for (size_t i = 0; container && i < container->splines.size(); ++i) GetOrCreateLine(i);
 }
 
-LineRenderer& LineSplineStepModeDriver::GetOrCreateLine(size_t index) {
+LineSplineStepModeDriver::Line& LineSplineStepModeDriver::GetOrCreateLine(size_t index) {
     if (index >= _lines.size()) _lines.resize(index + 1);
-    Ref<LineRenderer>& renderer = _lines[index].renderer;
-    if (!renderer) {
-        Node& node = Node::Create("HintLine", &_host.GetNode());
+    Line& line = _lines[index];
+    if (line.road && line.dots) return line;
+    const auto create = [this](const char* name, float width, std::shared_ptr<Material> material) {
+        Node& node = Node::Create(name, &_host.GetNode());
         node.SetActive(false);
-        renderer = node.Add<LineRenderer>();
-        renderer->SetWorldSpace(true);
-        renderer->SetMaterial(HintRenderResources::LineMaterial());
-        PropertyBlock properties;
-        for (const char* property : {"_Color", "_BaseColor", "_Tint"}) properties.SetColor(property, kHintLineColor);
-        renderer->SetProperties(properties);
-    }
-    return *renderer;
+        auto& part = node.Add<LineRenderer>();
+        part.SetWorldSpace(true);
+        part.SetWidth(width, width);
+        part.SetTextureMode(LineRenderer::TextureMode::Tile);
+        part.SetMaterial(std::move(material));
+        return Ref<LineRenderer>(part);
+    };
+    line.road = create("HintRoad", kRoadWidth, HintRenderResourcesProvider::GetLineMaterial());
+    line.dots = create("HintDots", kDotWidth, HintRenderResourcesProvider::GetDotsMaterial());
+    return line;
 }
 
 Routine LineSplineStepModeDriver::DrawLineGradually(size_t index) {
-    const Ref<LineRenderer> line = _lines[index].renderer;
     const float duration = std::max(LengthOf(_lines[index].points) / kDrawSpeed, 0.01f);
     const int count = static_cast<int>(_lines[index].points.size());
     int drawn = 0;
     for (float shown = 0; drawn < count; co_await NextFrame{}) {
-        if (!line || !line->GetNode().IsActive()) co_return;
         shown += Time::Delta() / duration;
         const int due = std::clamp(static_cast<int>(shown * static_cast<float>(count)), drawn, count);
         if (due - drawn < kDrawBatchMin && due < count) continue;
+        const Line& line = _lines[index];
         const int next = std::min(due, drawn + kDrawBatchMax);
-        line->SetPositionCount(next);
-        for (; drawn < next; ++drawn) line->SetPosition(drawn, _lines[index].points[static_cast<size_t>(drawn)]);
+        for (LineRenderer* part : {line.road.Get(), line.dots.Get()}) {
+            if (!part) co_return;
+            part->SetPositionCount(next);
+            for (int i = drawn; i < next; ++i) part->SetPosition(i, line.points[static_cast<size_t>(i)]);
+        }
+        drawn = next;
     }
 }
 

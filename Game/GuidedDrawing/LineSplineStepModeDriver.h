@@ -1,4 +1,4 @@
-// Hints of lines to trace: each curve draws itself from its start to its end.
+// Hints of lines to trace: each curve draws itself from its start to its end, a pale road with dots along its middle.
 #pragma once
 
 #include <vector>
@@ -27,12 +27,12 @@ public:
     const SplineContainer* GetReferenceSplines() const override;
 
 private:
-    // Kept for the next time, with its points.
+    // Kept for the next time.
     struct Line {
-        Ref<LineRenderer> renderer;
+        Ref<LineRenderer> road, dots;
         std::vector<Vec3> points;
     };
-    LineRenderer& GetOrCreateLine(size_t index);
+    Line& GetOrCreateLine(size_t index);
     Routine DrawLineGradually(size_t index);
 
     SplineStepHost& _host;

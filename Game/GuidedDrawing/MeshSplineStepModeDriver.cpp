@@ -3,7 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Tween/Tween.h"
-#include "Game/GuidedDrawing/HintRenderResources.h"
+#include "Game/GuidedDrawing/HintRenderResourcesProvider.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SplineStepHost.h"
 
@@ -14,6 +14,14 @@ namespace {
 constexpr float kToMainDuration = 0.75f, kToContrastDuration = 0.75f;
 constexpr Color kContrastColor{0.235f, 0.549f, 0.941f, 0.18f};  // what lies below it can still be seen
 constexpr float kOutlineThickness = 0.08f;
+constexpr float kDashSpeed = 0.3f, kDashInterval = 0.05f;  // often enough for such small steps
+
+// The edge can still be seen when the colour covers it, but it doesn't run over the lines of the drawing, which begin
+// with Layer19.
+const char* EdgeLayer(HintRenderLayer step) {
+    const bool isBelowLines = step >= HintRenderLayer::Layer01 && step < HintRenderLayer::Layer18;
+    return isBelowLines ? "Layer18" : "Ants";
+}
 
 void SetColor(MeshRenderer& renderer, Color color) {
     PropertyBlock properties = renderer.Properties();
@@ -56,6 +64,13 @@ ReferenceMeshes MeshSplineStepModeDriver::GetReferenceMeshes() {
     return meshes;
 }
 
+bool MeshSplineStepModeDriver::HasSplines() const {
+    const SplineContainer* container = _host.GetReferenceSplines();
+    if (container && !container->splines.empty()) return true;
+    LogError("The step '" + _host.GetNode().Name() + "' has no splines to show.");
+    return false;
+}
+
 void MeshSplineStepModeDriver::PrepareShapes() {
     const SplineContainer* container = _host.GetReferenceSplines();
     size_t count = 0;
@@ -71,11 +86,29 @@ void MeshSplineStepModeDriver::PrepareShapes() {
     _shapes.resize(count);
 }
 
+void MeshSplineStepModeDriver::Prewarm() {
+    PrepareShapes();
+    for (size_t i = 0; i < 2 * _shapes.size(); ++i) GetOrCreateRenderer(i);
+    HintRenderResourcesProvider::GetMeshMaterial();
+    HintRenderResourcesProvider::GetMarchingAntsMaterial();
+}
+
 void MeshSplineStepModeDriver::Render(int sortingOrder) {
+    if (!HasSplines()) return;
     Hide();
     PrepareShapes();
-    if (_shapes.empty()) LogError("The step '" + _host.GetNode().Name() + "' has no closed spline to show.");
     _host.StartRoutine(ShowShapes(sortingOrder));
+}
+
+bool MeshSplineStepModeDriver::RenderFullFast(int sortingOrder) {
+    if (!HasSplines()) return false;
+    Hide();
+    PrepareShapes();
+    for (const Shape& shape : _shapes) {
+        const HintShape& triangles = shape.triangles->Get();
+        if (triangles.fill) SetColor(ShowFill(triangles, sortingOrder), _host.settings.color.WithAlpha(1));
+    }
+    return true;
 }
 
 Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
@@ -84,26 +117,43 @@ Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
         const HintShape& shape = _shapes[i].triangles->Get();
         if (!shape.fill) continue;
 
-        MeshRenderer& fill = Show(*shape.fill, HintRenderResources::MeshMaterial());
-        fill.SetSortingLayer(_host.settings.SortingLayerName());
-        fill.SetSortingOrder(sortingOrder);
-        FadeIn(fill, _host.settings.color);
-
-        MeshRenderer& outline = Show(*shape.outline, HintRenderResources::MarchingAntsMaterial());
-        outline.SetSortingLayer("Ants");
+        FadeIn(ShowFill(shape, sortingOrder), _host.settings.color);
+        MeshRenderer& outline = Show(*shape.outline, HintRenderResourcesProvider::GetMarchingAntsMaterial());
+        outline.SetSortingLayer(EdgeLayer(_host.settings.RenderLayer()));
         outline.SetSortingOrder(sortingOrder + 1);
     }
     ReferenceChanged.Raise();
+
+    const std::shared_ptr<Material> dashes = HintRenderResourcesProvider::GetMarchingAntsMaterial();
+    for (float phase = 0; dashes; co_await Seconds{kDashInterval}) {
+        if (!_host.isCalm) dashes->SetFloat("_Phase", phase += kDashSpeed * kDashInterval);
+    }
+}
+
+MeshRenderer& MeshSplineStepModeDriver::ShowFill(const HintShape& shape, int sortingOrder) {
+    MeshRenderer& fill = Show(*shape.fill, HintRenderResourcesProvider::GetMeshMaterial());
+    fill.SetSortingLayer(_host.settings.SortingLayerName());
+    fill.SetSortingOrder(sortingOrder);
+    return fill;
 }
 
 MeshRenderer& MeshSplineStepModeDriver::Show(const HintMesh& mesh, const std::shared_ptr<Material>& material) {
-    if (_shown == _renderers.size()) _renderers.emplace_back();
-    Ref<MeshRenderer>& renderer = _renderers[_shown++];
-    if (!renderer) renderer = Node::Create("HintShape", &_host.GetNode()).Add<MeshRenderer>();
-    renderer->mesh->SetVertices(mesh.vertices);
-    renderer->mesh->SetIndices(mesh.indices);
-    renderer->SetMaterial(material);
-    renderer->GetNode().SetActive(true);
+    MeshRenderer& renderer = GetOrCreateRenderer(_shown++);
+    renderer.mesh->SetVertices(mesh.vertices);
+    renderer.mesh->SetIndices(mesh.indices);
+    renderer.SetMaterial(material);
+    renderer.GetNode().SetActive(true);
+    return renderer;
+}
+
+MeshRenderer& MeshSplineStepModeDriver::GetOrCreateRenderer(size_t index) {
+    if (index >= _renderers.size()) _renderers.resize(index + 1);
+    Ref<MeshRenderer>& renderer = _renderers[index];
+    if (!renderer) {
+        Node& node = Node::Create("HintShape", &_host.GetNode());
+        node.SetActive(false);
+        renderer = node.Add<MeshRenderer>();
+    }
     return *renderer;
 }
 

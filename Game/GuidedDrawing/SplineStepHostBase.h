@@ -13,6 +13,7 @@ namespace quenrel {
 class SplineStepHostBase : public Component {
 public:
     HintSettings settings;
+    bool isCalm = false;  // while the pen is down nothing moves but the ink
 
     virtual HintReferenceKind ReferenceKind() = 0;
     virtual IHintReferenceSource* GetReferenceSource() = 0;  // may be none
@@ -22,12 +23,7 @@ public:
     virtual void Hide() = 0;
     virtual void Prewarm() {}  // makes what Render will need
 
-    int SortingOrder() const { return _sortingOrder; }  // of the last hint that was shown
-
     void OnDisabled() override { Hide(); }
-
-protected:
-    int _sortingOrder = 0;
 };
 
 }  // namespace quenrel

@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "Engine/Data/Resources.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Platform/FrameLoop.h"
+#include "Game/GuidedDrawing/MeshSplineStepModeDriver.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SvgPath.h"
 
@@ -12,6 +14,7 @@ namespace {
 
 class Hints : public testing::Test {
 protected:
+    Hints() { Resources::Open("Resources"); }
     FrameLoop loop;
     SplineStepHost& Host(UnifiedSplineHintMode mode, std::initializer_list<const char*> paths, Node* parent = nullptr) {
         Node& node = Node::Create("Step", parent);
@@ -33,7 +36,7 @@ TEST_F(Hints, FillClosedShapesAndEndInTheSameBlueWhateverTheStepsColour) {
     int changes = 0;
     host.GetReferenceSource()->ReferenceChanged.Subscribe(this, [&] { ++changes; });
     host.Render(300);
-    loop.Step();
+    loop.StepFor(0.05);
     ASSERT_EQ(Shown(host).size(), 4u);  // of two shapes the area and the edge
     EXPECT_EQ(changes, 1);
     const Renderer& area = *Shown(host)[0];
@@ -58,6 +61,19 @@ TEST_F(Hints, AppearInTheSameCallOncePrepared) {
     EXPECT_EQ(Shown(host).size(), 2u);
     host.Render(100);  // in place of the first
     EXPECT_EQ(Shown(host).size(), 2u);
+}
+
+TEST_F(Hints, CanBeShownInOneCallWithoutAnyEffect) {
+    SplineStepHost& host = Host(UnifiedSplineHintMode::Mesh, {kSquare, kOpen, kSquare});
+    host.settings.color = {1, 0, 0, 0.5f};
+    MeshSplineStepModeDriver driver(host);
+    EXPECT_TRUE(driver.RenderFullFast(300));
+    ASSERT_EQ(Shown(host).size(), 2u);
+    EXPECT_EQ(Shown(host)[1]->SortingOrder(), 300);
+    loop.StepFor(1);
+    EXPECT_EQ(Shown(host)[1]->Properties().GetColor("_Color"), (Color{1, 0, 0}));
+    host.GetNode().Get<SplineContainer>()->splines.clear();
+    EXPECT_FALSE(driver.RenderFullFast(300));
 }
 
 TEST_F(Hints, WaitUntilTheirHostCanBeSeen) {

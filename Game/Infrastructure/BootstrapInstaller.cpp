@@ -2,7 +2,13 @@
 
 #include "Engine/Scene/Node.h"
 #include "Game/Achievement/AbsentServices.h"
+#include "Game/Achievement/AchievementCatalogProvider.h"
+#include "Game/Achievement/AchievementService.h"
+#include "Game/Achievement/AchievementStickerProvider.h"
+#include "Game/Achievement/DailyDrawStreakService.h"
+#include "Game/Achievement/PrefsAchievementStorage.h"
 #include "Game/Achievement/ProfileState.h"
+#include "Game/Achievement/ProgressService.h"
 #include "Game/Avatar/AbsentServices.h"
 #include "Game/Avatar/AvatarEditorState.h"
 #include "Game/DadiZaze/AbsentServices.h"
@@ -12,12 +18,20 @@
 #include "Game/DadiZaze/DadiZazeModeListState.h"
 #include "Game/DrawScripts/BrushHudService.h"
 #include "Game/DrawScripts/LineTypeSettingsService.h"
-#include "Game/DrawingLibrary/AbsentServices.h"
+#include "Game/DrawingLibrary/AndroidAssetPackDeliveryService.h"
+#include "Game/DrawingLibrary/ContentPolicyConfigProvider.h"
+#include "Game/DrawingLibrary/ContentPolicyService.h"
+#include "Game/DrawingLibrary/DrawingContentLocator.h"
+#include "Game/DrawingLibrary/DrawingDataService.h"
 #include "Game/DrawingLibrary/DrawingReplayState.h"
+#include "Game/DrawingLibrary/DrawingSaveService.h"
+#include "Game/DrawingLibrary/DrawingSnapshotService.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
 #include "Game/DrawingLibrary/JsonConvertor.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
+#include "Game/DrawingLibrary/RegionService.h"
 #include "Game/DrawingLibrary/SketchbookState.h"
+#include "Game/GuidedDrawing/ContentCatalog.h"
 #include "Game/Infrastructure/AchievementToastService.h"
 #include "Game/Infrastructure/AppNotificationService.h"
 #include "Game/Infrastructure/AssetProvider.h"
@@ -47,10 +61,13 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/RealtimeMultiplayerLobbyState.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
 #include "Game/SoloDrawing/DrawCompleteState.h"
 #include "Game/SoloDrawing/DrawLoopState.h"
+#include "Game/SoloDrawing/DrawingFactory.h"
+#include "Game/SoloDrawing/FinalDrawingAnimationPlanResolver.h"
+#include "Game/SoloDrawing/FinalDrawingAnimationPlaybackService.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 
@@ -70,7 +87,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     // The ground
     s.Single<ILogService, EngineLogService>();
     s.Single<ISceneLoader, SceneLoader>();
-    s.Single<IContentCatalog, AbsentContentCatalog>();
+    s.Single<IContentCatalog, ContentCatalog>();
     s.Single<IAssetProvider, AssetProvider>();
     s.Single<IJsonConvertor, JsonConvertor>();
     s.Single<IPathProvider, PathProvider>();
@@ -82,13 +99,13 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Use<IRoutineRunner>(Node::Create("RoutineRunner").Add<RoutineRunnerImpl>());
 
     // Achievements, progress and profile
-    s.Single<IAchievementCatalogProvider, AbsentAchievementCatalogProvider>();
-    s.Single<IAchievementStorage, AbsentAchievementStorage>();
-    s.Single<IAchievementStickerProvider, AbsentAchievementStickerProvider>();
-    s.Single<IAchievementService, AbsentAchievementService>();
+    s.Single<IAchievementCatalogProvider, AchievementCatalogProvider>();
+    s.Single<IAchievementStorage, PrefsAchievementStorage>();
+    s.Single<IAchievementStickerProvider, AchievementStickerProvider>();
+    s.Single<IAchievementService, AchievementService>();
     s.Single<IAchievementToastService, AchievementToastService>();
-    s.Single<IProgressService, AbsentProgressService>();
-    s.Single<IDailyDrawStreakService, AbsentDailyDrawStreakService>();
+    s.Single<IProgressService, ProgressService>();
+    s.Single<IDailyDrawStreakService, DailyDrawStreakService>();
     s.Single<IProfileService, AbsentProfileService>();
     s.Single<IAvatarProvider, AbsentAvatarProvider>();
     s.Single<INicknameService, AbsentNicknameService>();
@@ -102,22 +119,23 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAvatarService, AbsentAvatarService>();
 
     // Drawing
-    s.Single<IDrawingFactory, AbsentDrawingFactory>();
-    s.Single<IImageGenerator, AbsentImageGenerator>();
+    s.Single<IDrawingFactory, DrawingFactory>();
+    s.Single<IImageGenerator, ImageGenerator>();
     s.Single<ILineTypeSettingsService, LineTypeSettingsService>();
     s.Single<IBrushHudService, BrushHudService>();
-    s.Single<IFinalDrawingAnimationPlanResolver, AbsentFinalDrawingAnimationPlanResolver>();
-    s.Single<IFinalDrawingAnimationPlaybackService, AbsentFinalDrawingAnimationPlaybackService>();
+    s.Single<IFinalDrawingAnimationPlanResolver, FinalDrawingAnimationPlanResolver>();
+    s.Single<IFinalDrawingAnimationPlaybackService, FinalDrawingAnimationPlaybackService>();
 
     // The library
-    s.Single<IDrawingContentLocator, AbsentDrawingContentLocator>();
-    s.Single<IAssetPackDeliveryService, AbsentAssetPackDeliveryService>();
-    s.Single<IRegionService, AbsentRegionService>();
-    s.Single<IContentPolicyConfigProvider, AbsentContentPolicyConfigProvider>();
-    s.Single<IContentPolicyService, AbsentContentPolicyService>();
-    s.Single<IDrawingSaveService, AbsentDrawingSaveService>();
-    s.Single<IDrawingSnapshotService, AbsentDrawingSnapshotService>();
-    s.Single<IDrawingDataService, AbsentDrawingDataService>();
+    s.Single<IDrawingContentLocator, DrawingContentLocator>();
+    s.Single<IAssetPackStore, InstalledAssetPacks>();
+    s.Single<IAssetPackDeliveryService, AndroidAssetPackDeliveryService>();
+    s.Single<IRegionService, RegionService>();
+    s.Single<IContentPolicyConfigProvider, ContentPolicyConfigProvider>();
+    s.Single<IContentPolicyService, ContentPolicyService>();
+    s.Single<IDrawingSaveService, DrawingSaveService>();
+    s.Single<IDrawingSnapshotService, DrawingSnapshotService>();
+    s.Single<IDrawingDataService, DrawingDataService>();
 
     // Friends
     s.Single<IAuthService, AbsentAuthService>();
@@ -176,9 +194,11 @@ void BootstrapInstaller::BuildEagerServices(Container& s) {
     s.Get<ILogService>();
     s.Get<IAchievementService>();
     s.Get<IAchievementToastService>();
+    s.Get<IDailyDrawStreakService>();  // counts every drawing, also those that a link led to
     s.Get<IRegionService>();
     s.Get<IContentPolicyService>();
     s.Get<GameInvitePollingStateGuard>();
+    s.Get<PlayerStorage>();
     s.Get<IRealtimeMultiplayerService>();
 }
 

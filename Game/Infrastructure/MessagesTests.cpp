@@ -5,7 +5,7 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Graphic.h"
-#include "Game/Achievement/AbsentServices.h"
+#include "Game/Achievement/IAchievementService.h"
 #include "Game/GameApp.h"
 #include "Game/Infrastructure/AppNotificationService.h"
 #include "Game/Infrastructure/IUIFactory.h"
@@ -55,7 +55,7 @@ Strings Visible() {
 class MessagesTests : public testing::Test {
 protected:
     MessagesTests() {
-        setenv("LANG", "en_US.UTF-8", 1);
+        setenv("LC_ALL", "en_US.UTF-8", 1);
         Files::UseFolders(_folder / "data", _folder / "cache");
     }
 
@@ -70,6 +70,7 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
     auto& banners = game.services.Get<IAppNotificationService>();
     banners.Enqueue(Banner("first"));  // before there is anything to show it on
     AppNotification long_ = Banner("{who} left", AppNotificationPriority::High);
+    long_.TitleKey = "unknown";
     long_.Args = {{"who", "<b>Anna"}};
     long_.ShowTimeOverride = 5.0f;
     RunSafe(Background([&] { banners.Enqueue(long_); }), "from a worker");
@@ -85,16 +86,18 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
 }
 
 TEST_F(MessagesTests, RewardsWaitForTheMenuAndSurviveItsEnd) {
+    game.loop.StepFor(1);
+    World::Current().Find<ToastPresenter>()->GetNode().Destroy();  // as if the menu had been left
     auto& toasts = game.services.Get<IAchievementToastService>();
     toasts.Enqueue({.tag = AchievementId::DrawingsCompleted, .title = "?", .targetValue = 10});
     toasts.Enqueue({.tag = AchievementId::DrawStreak, .title = "<Mine>", .type = AchievementType::Boolean});
     toasts.Enqueue({.tag = AchievementId::DrawStreak, .title = "?", .targetValue = 7});
     game.loop.StepFor(1);
 
-    AbsentAchievementStickerProvider noStickers;
+    auto& stickers = game.services.Get<IAchievementStickerProvider>();
     const auto openMenu = [&] {
         ToastPresenter* layer = game.services.Get<IUIFactory>().CreateToastLayer(nullptr, nullptr);
-        layer->Construct(&toasts, &game.services.Get<IUIFactory>(), &noStickers, 1);
+        layer->Construct(&toasts, &game.services.Get<IUIFactory>(), &stickers, 1);
         return &layer->GetNode();
     };
     const std::string text = "New reward unlocked: ";

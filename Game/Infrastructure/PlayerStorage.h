@@ -1,31 +1,41 @@
 #pragma once
 
+#include "Game/DrawingLibrary/GroupPreviewState.h"
 #include "Game/DrawingLibrary/IDrawingSaveService.h"
+#include "Game/DrawingLibrary/MainMenuState.h"
+#include "Game/Infrastructure/BootstrapState.h"
 #include "Game/Infrastructure/IPathProvider.h"
+#include "Game/Infrastructure/StateMachine.h"
 #include "Game/SoloDrawing/IImageGenerator.h"
 
 namespace quenrel {
 
-// The start opens the player's folder only once the first screen has settled. Whoever reads the sketchbook, saves or
-// shares calls this first: a quick player must not find it empty, nor lose a drawing.
+// The start opens the player's folder only once the first screen has settled. All screens but the menu and its groups
+// may read the sketchbook, save or share: whoever gets there sooner opens it, so that nobody finds an empty sketchbook
+// that isn't, and no drawing is lost.
 class PlayerStorage {
 public:
-    PlayerStorage(IPathProvider* paths, IImageGenerator* images, IDrawingSaveService* drawings)
-        : _paths(paths), _images(images), _drawings(drawings) {}
+    PlayerStorage(StateMachine* stateMachine, IPathProvider* paths, IImageGenerator* images,
+                  IDrawingSaveService* drawings)
+        : _stateMachine(stateMachine), _paths(paths), _images(images), _drawings(drawings) {
+        _stateMachine->ActiveStateChanged.Subscribe(this, &PlayerStorage::OnActiveStateChanged);
+    }
+    ~PlayerStorage() { _stateMachine->ActiveStateChanged.UnsubscribeAll(this); }
 
-    void EnsureReady() {
-        if (_isReady) return;
+private:
+    void OnActiveStateChanged(IExitableState*, std::type_index type) {
+        if (type == typeid(BootstrapState) || type == typeid(MainMenuState) || type == typeid(GroupPreviewState))
+            return;
+        _stateMachine->ActiveStateChanged.UnsubscribeAll(this);
         _paths->Initialize();
         _images->Initialize(_paths);
         _drawings->Initialize();
-        _isReady = true;
     }
 
-private:
+    StateMachine* _stateMachine;
     IPathProvider* _paths;
     IImageGenerator* _images;
     IDrawingSaveService* _drawings;
-    bool _isReady = false;
 };
 
 }  // namespace quenrel

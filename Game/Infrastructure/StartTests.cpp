@@ -5,14 +5,18 @@
 
 #include "Engine/Data/TemporaryFolder.h"
 #include "Game/DadiZaze/AbsentServices.h"
-#include "Game/DrawingLibrary/AbsentServices.h"
+#include "Game/DrawingLibrary/DrawingDataService.h"
+#include "Game/DrawingLibrary/DrawingSaveService.h"
+#include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IAssetProvider.h"
+#include "Game/Infrastructure/IPathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
-#include "Game/SoloDrawing/AbsentServices.h"
+#include "Game/SoloDrawing/ImageGenerator.h"
 
 namespace quenrel {
 namespace {
@@ -25,13 +29,15 @@ void Do(const std::string& step) {
     gDone.push_back(step);
 }
 
-struct Catalogue : AbsentDrawingDataService {
+struct Catalogue : DrawingDataService {
+    using DrawingDataService::DrawingDataService;
     void Load() override { Do("_drawingDataService.Load"); }
 };
-struct Images : AbsentImageGenerator {
+struct Images : ImageGenerator {
     void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
 };
-struct Sketchbook : AbsentDrawingSaveService {
+struct Sketchbook : DrawingSaveService {
+    using DrawingSaveService::DrawingSaveService;
     void Initialize() override { Do("_drawingSaveService.Initialize"); }
 };
 struct Levels : AbsentDadiZazeLevelDataService {
@@ -153,6 +159,23 @@ TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
     game.loop.StepFor(5);
     EXPECT_FALSE(IsDone("Ads startup flow"));
     EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+}
+
+struct Album : IState {
+    void Enter() override { gDone.push_back("album"); }
+    void Exit() override {}
+};
+
+TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
+    GameApp game(nullptr, [](Container& services) {
+        Watch(services);
+        services.Single<Album, Album>();
+    });
+    game.loop.StepFor(0.1);
+    game.services.Get<StateMachine>().Enter<Album>();
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_drawingDataService.Load", "_imageGenerator.Initialize",
+                                               "_drawingSaveService.Initialize", "album"}));
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
 }
 
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {

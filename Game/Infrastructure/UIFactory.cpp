@@ -1,7 +1,9 @@
 #include "Game/Infrastructure/UIFactory.h"
 
 #include "Engine/Base/Enums.h"
+#include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GuidedPreviewPathHelper.h"
+#include "Game/DrawingLibrary/MainMenuMediator.h"
 #include "Game/DrawingLibrary/PreviewGroupView.h"
 #include "Game/DrawingLibrary/PreviewItemView.h"
 #include "Game/Infrastructure/DialogContainer.h"
@@ -14,6 +16,8 @@
 #include "Game/Multiplayer/MultiplayerItemView.h"
 #include "Game/Multiplayer/MultiplayerPreviewPathHelper.h"
 #include "Game/Multiplayer/PublicRoomItemView.h"
+#include "Game/SoloDrawing/DrawCompleteHUD.h"
+#include "Game/SoloDrawing/DrawHUD.h"
 
 namespace quenrel {
 

@@ -1,4 +1,6 @@
-// Plays the game off screen by a script; see Engine/Platform/Robot.h for what a script says.
+// Plays the game off screen by a script; see Engine/Platform/Robot.h for what a script says. Here it also knows
+//
+//   trace [SHARE]            follows the hint of the present step, this share of it
 //
 //   robot SCRIPT [--data DIR] [--lang de_DE] [--size 1920x1080] [--level High] [--frames FILE] [--shots DIR]
 #include <cstdio>
@@ -7,6 +9,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Platform/Robot.h"
 #include "Game/GameApp.h"
+#include "Game/Robot/Tracer.h"
 #include "Game/Services/DevicePerformanceManager.h"
 
 using namespace quenrel;
@@ -48,8 +51,10 @@ Options Read(int argc, char** argv) {
 }
 
 PerformanceLevel Level(const std::string& name) {
-    for (const auto& [level, known] : {std::pair{PerformanceLevel::Low, "Low"}, {PerformanceLevel::Medium, "Medium"},
-                                       {PerformanceLevel::High, "High"}, {PerformanceLevel::Ultra, "Ultra"}}) {
+    for (const auto& [level, known] : {std::pair{PerformanceLevel::Low, "Low"},
+                                       {PerformanceLevel::Medium, "Medium"},
+                                       {PerformanceLevel::High, "High"},
+                                       {PerformanceLevel::Ultra, "Ultra"}}) {
         if (name == known) return level;
     }
     throw RobotError("there is no level " + name);
@@ -76,6 +81,9 @@ void Play(const Options& options) {
     GameApp game(OpenOffscreen(options.width, options.height));
     Robot robot(game.loop);
     robot.shotFolder = options.shots;
+    robot.AddCommand("trace", [&robot](const Robot::Words& words) {
+        Trace(robot, words.size() > 1 ? static_cast<float>(std::atof(words[1].c_str())) : 1);
+    });
     if (!options.frames.empty()) robot.WriteFrameTimes(options.frames);
     robot.Play(Files::Read(options.script));
 }

@@ -1,0 +1,67 @@
+#include "Game/DrawingLibrary/MainMenuMediator.h"
+
+#include "Game/Infrastructure/LocKeys.h"
+
+namespace quenrel {
+
+void MainMenuMediator::Construct(Camera* camera, ILocalizationService* localizationService,
+                                 ILocalizedTextApplier* localizedTextApplier) {
+    _localizationService = localizationService;
+    _localizedTextApplier = localizedTextApplier;
+    if (_canvas) _canvas->worldCamera = camera;
+    const std::pair<Ref<Button>, Event<>*> buttons[] = {
+        {_saved, &SavedClicked},
+        {_achievementsButton, &AchievementsClicked},
+        {_facebookButton, &FacebookClicked},
+        {_instagramButton, &InstagramClicked},
+        {_tiktokButton, &TiktokClicked},
+        {_youtubeButton, &YoutubeClicked},
+    };
+    for (const auto& [button, clicked] : buttons) {
+        if (button) button->Clicked.Subscribe(this, [clicked = clicked] { clicked->Raise(); });
+    }
+    ApplyLocalization();
+}
+
+void MainMenuMediator::ApplyLocalization() {
+    const std::pair<Ref<Label>, const char*> captions[] = {
+        {_followUsText, LocKeys::MainMenu::FollowUs},
+        {_newDrawingsEveryWeekText, LocKeys::MainMenu::NewDrawingsEveryWeek},
+        {_profileText, LocKeys::MainMenu::Profile},
+    };
+    for (const auto& [label, key] : captions) {
+        if (label) _localizedTextApplier->Set(label.Get(), key, label->GetText());
+    }
+}
+
+void MainMenuMediator::SetExperience(int experienceCount) {
+    const std::string label = _localizationService->Get(LocKeys::MainMenu::XpShort, "XP");
+    _localizedTextApplier->SetRaw(
+        _experienceText.Get(), label + ": " + _localizedTextApplier->WrapLtrIfNeeded(std::to_string(experienceCount)));
+}
+
+void MainMenuMediator::SetStreak(bool isActive, int dayCount) {
+    if (_streakIndicator) _streakIndicator->SetColor(isActive ? kWhite : kBlack);
+    _localizedTextApplier->SetRaw(_streakDayCount.Get(),
+                                  isActive ? _localizedTextApplier->WrapLtrIfNeeded(std::to_string(dayCount)) : "");
+}
+
+void MainMenuMediator::InitializeVirtualizedGrid(IMainMenuPreviewGridAdapter* adapter) {
+    if (_virtualizedGrid) _virtualizedGrid->Initialize(adapter);
+}
+
+void MainMenuMediator::SetPreviewEntries(std::vector<MainMenuPreviewEntry> entries) {
+    if (_virtualizedGrid) _virtualizedGrid->SetEntries(std::move(entries));
+}
+
+void MainMenuMediator::ClearPreviewItems() {
+    if (_virtualizedGrid) _virtualizedGrid->Clear();
+}
+
+float MainMenuMediator::GetScrollPosition() const { return _scrollRect ? _scrollRect->VerticalPosition() : 1; }
+
+void MainMenuMediator::SetScrollPosition(float position) {
+    if (_scrollRect) _scrollRect->SetVerticalPosition(position);
+}
+
+}  // namespace quenrel

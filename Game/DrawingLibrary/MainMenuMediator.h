@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Engine/UI/Canvas.h"
+#include "Game/DrawingLibrary/MainMenuVirtualizedGrid.h"
+#include "Game/Infrastructure/ILocalizedTextApplier.h"
+
+namespace quenrel {
+
+// The main menu's screen.
+class MainMenuMediator : public Component {
+public:
+    Event<> SavedClicked;
+    Event<> AchievementsClicked;
+    Event<> FacebookClicked;
+    Event<> InstagramClicked;
+    Event<> TiktokClicked;
+    Event<> YoutubeClicked;
+
+    void Construct(Camera* camera, ILocalizationService* localizationService,
+                   ILocalizedTextApplier* localizedTextApplier);
+    void SetExperience(int experienceCount);
+    void SetStreak(bool isActive, int dayCount);
+
+    void InitializeVirtualizedGrid(IMainMenuPreviewGridAdapter* adapter);
+    void SetPreviewEntries(std::vector<MainMenuPreviewEntry> entries);
+    void ClearPreviewItems();
+    float GetScrollPosition() const;  // 1 is the top
+    void SetScrollPosition(float position);
+
+    FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _experienceText, _streakIndicator, _streakDayCount,
+           _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText, _followUsText,
+           _profileText, _virtualizedGrid)
+
+private:
+    void ApplyLocalization();
+
+    Ref<Canvas> _canvas;
+    Ref<Button> _saved, _achievementsButton;
+    Ref<ScrollView> _scrollRect;
+    Ref<Label> _experienceText;
+    Ref<Image> _streakIndicator;
+    Ref<Label> _streakDayCount;
+    Ref<Button> _facebookButton, _instagramButton, _tiktokButton, _youtubeButton;
+    Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText;
+    Ref<MainMenuVirtualizedGrid> _virtualizedGrid;
+    ILocalizationService* _localizationService = nullptr;
+    ILocalizedTextApplier* _localizedTextApplier = nullptr;
+};
+
+}  // namespace quenrel

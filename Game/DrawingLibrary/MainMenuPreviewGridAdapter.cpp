@@ -1,0 +1,93 @@
+#include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
+
+#include "Engine/Base/Text.h"
+#include "Game/DrawingLibrary/AssetPackLocalStatusCache.h"
+#include "Game/DrawingLibrary/GuidedPreviewPathHelper.h"
+#include "Game/DrawingLibrary/PreviewGroupView.h"
+#include "Game/Infrastructure/IAssetProvider.h"
+#include "Game/Infrastructure/IUIFactory.h"
+
+namespace quenrel {
+
+namespace {
+
+std::string SpritePathOf(const MainMenuPreviewEntry& entry) {
+    if (entry.Type != MainMenuPreviewEntryType::Group) return entry.PreviewSpritePath;
+    const PreviewGroupConfig& group = *entry.Group;
+    if (group.isDeveloped) return "Preview/RiViv/" + group.groupId;
+    if (group.previewItems.empty()) return {};
+    return GuidedPreviewPathHelper::GetSpritePath(group.groupId, group.previewItems.front().drawingId);
+}
+
+// Its drawings have to be fetched first.
+bool ShouldShowCloudIcon(const PreviewGroupConfig& group) {
+    const bool comesFromStore = group.deliveryMode == DrawingDeliveryMode::PadFastFollow ||
+                                group.deliveryMode == DrawingDeliveryMode::PadOnDemand;
+    return comesFromStore && !group.isDeveloped && !IsBlank(group.assetPackName) &&
+           !AssetPackLocalStatusCache::IsAvailable(group.assetPackName);
+}
+
+}  // namespace
+
+MainMenuPreviewGridAdapter::MainMenuPreviewGridAdapter(IUIFactory* uiFactory, IAssetProvider* assetProvider,
+                                                       ILocalizationService* localizationService, Taps taps)
+    : _uiFactory(uiFactory),
+      _assetProvider(assetProvider),
+      _localizationService(localizationService),
+      _taps(std::move(taps)) {}
+
+PreviewGroupView* MainMenuPreviewGridAdapter::CreateView(const MainMenuPreviewEntry& entry, Node* parent) {
+    PreviewGroupView* view = nullptr;
+    switch (entry.Type) {
+        case MainMenuPreviewEntryType::Group:
+            view = _uiFactory->CreateGroupView(parent, *entry.Group, nullptr, false);
+            if (view) view->GroupClick.Subscribe(this, _taps.onGroupClick);
+            break;
+        case MainMenuPreviewEntryType::DadiZaze:
+            view = _uiFactory->CreateDadiZazeEntryView(parent);
+            if (view) view->GroupClick.Subscribe(this, [this](const std::string&) { _taps.onDadiZazeClick(); });
+            break;
+        case MainMenuPreviewEntryType::ArtBattle:
+            view = _uiFactory->CreateArtBattleGroupView(parent);
+            if (view) view->GroupClick.Subscribe(this, [this](const std::string&) { _taps.onMultiplayerClick(); });
+            break;
+    }
+    return view;
+}
+
+void MainMenuPreviewGridAdapter::BindView(PreviewGroupView* view, int index, const MainMenuPreviewEntry& entry,
+                                          float width, float height, CancelToken ct) {
+    if (!view) return;
+    const int version = ++_bindVersions[view];
+    const std::string path = SpritePathOf(entry);
+    const auto cached = _spriteCache.find(path);
+    const std::shared_ptr<Sprite> icon = cached != _spriteCache.end() ? cached->second : nullptr;
+    view->SetVirtualizedSize(width, height);
+    view->SetPlace(index);
+    if (entry.Type == MainMenuPreviewEntryType::Group) {
+        view->BindVirtualizedGroup(entry.Group, icon, ShouldShowCloudIcon(*entry.Group), nullptr, _localizationService);
+    } else {
+        view->BindVirtualizedSpecial(entry.GroupId, entry.Title, icon, nullptr);
+    }
+    if (!icon && !path.empty()) RunSafe(LoadSpriteAsync(view, version, path, ct), "Loading " + path);
+}
+
+void MainMenuPreviewGridAdapter::UnbindView(PreviewGroupView* view) {
+    if (!view) return;
+    ++_bindVersions[view];
+    view->UnbindVirtualized();
+}
+
+void MainMenuPreviewGridAdapter::Dispose() { _bindVersions.clear(); }
+
+Task<> MainMenuPreviewGridAdapter::LoadSpriteAsync(Ref<PreviewGroupView> view, int version, std::string path,
+                                                   CancelToken ct) {
+    const auto self = shared_from_this();  // the menu may be gone before its pictures are there
+    const std::shared_ptr<Sprite> sprite = co_await _assetProvider->LoadAssetAsync<Sprite>(path, ct);
+    if (ct.IsCancelled()) co_return;
+    if (sprite) _spriteCache[path] = sprite;
+    const auto bound = _bindVersions.find(view.Get());
+    if (bound != _bindVersions.end() && bound->second == version) view->SetIcon(sprite);
+}
+
+}  // namespace quenrel

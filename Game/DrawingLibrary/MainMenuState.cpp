@@ -1,0 +1,139 @@
+#include "Game/DrawingLibrary/MainMenuState.h"
+
+#include "Engine/Platform/System.h"
+#include "Game/Achievement/IAchievementService.h"
+#include "Game/Achievement/IDailyDrawStreakService.h"
+#include "Game/Achievement/IProgressService.h"
+#include "Game/Achievement/ProfileState.h"
+#include "Game/DadiZaze/DadiZazeModeListState.h"
+#include "Game/DrawingLibrary/GroupPreviewState.h"
+#include "Game/DrawingLibrary/IDrawingDataService.h"
+#include "Game/DrawingLibrary/MainMenuMediator.h"
+#include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
+#include "Game/DrawingLibrary/SketchbookState.h"
+#include "Game/DrawingLibrary/SocialPagesConfig.h"
+#include "Game/Infrastructure/IAchievementToastService.h"
+#include "Game/Infrastructure/IAppNotificationService.h"
+#include "Game/Infrastructure/IAssetProvider.h"
+#include "Game/Infrastructure/ILocalizedTextApplier.h"
+#include "Game/Infrastructure/ISceneLoader.h"
+#include "Game/Infrastructure/IUIFactory.h"
+#include "Game/Infrastructure/LocKeys.h"
+#include "Game/Infrastructure/StateMachine.h"
+#include "Game/Infrastructure/ToastPresenter.h"
+#include "Game/Multiplayer/MultiplayerListState.h"
+#include "Game/Services/IAnalyticService.h"
+
+namespace quenrel {
+
+MainMenuState::MainMenuState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
+                             IAssetProvider* assetProvider, ILocalizationService* localizationService,
+                             ILocalizedTextApplier* localizedTextApplier, IAppNotificationService* notifications,
+                             IAchievementToastService* toasts, IDrawingDataService* drawings,
+                             IProgressService* progress, IDailyDrawStreakService* streak,
+                             IAchievementStickerProvider* stickers, IAnalyticService* analytics)
+    : _stateMachine(stateMachine),
+      _sceneLoader(sceneLoader),
+      _uiFactory(uiFactory),
+      _assetProvider(assetProvider),
+      _localizationService(localizationService),
+      _localizedTextApplier(localizedTextApplier),
+      _notifications(notifications),
+      _toasts(toasts),
+      _drawings(drawings),
+      _progress(progress),
+      _streak(streak),
+      _stickers(stickers),
+      _analytics(analytics) {}
+
+MainMenuState::~MainMenuState() = default;
+
+void MainMenuState::Enter() { RunSafe(ShowMenu(_visit.Enter()), "[MainMenuState] Showing the menu"); }
+
+void MainMenuState::Exit() {
+    _visit.Exit();
+    _progress->OnExperienceChanged.UnsubscribeAll(this);
+    _streak->OnStreakUpdated.UnsubscribeAll(this);
+    if (_mainMenuMediator) {
+        _savedScrollPosition = _mainMenuMediator->GetScrollPosition();
+        _mainMenuMediator->ClearPreviewItems();
+        _mainMenuMediator = nullptr;  // goes with its scene
+    }
+    if (_previewGridAdapter) _previewGridAdapter->Dispose();
+    _previewGridAdapter = nullptr;
+}
+
+Task<> MainMenuState::ShowMenu(int visit) {
+    co_await _sceneLoader->LoadAsync(SceneEnum::MainMenu);
+    if (_visit.IsValid(visit)) SetupUI();
+}
+
+void MainMenuState::SetupUI() {
+    _mainMenuMediator = _uiFactory->CreateMainMenu();
+    _mainMenuMediator->Construct(Camera::Main(), _localizationService, _localizedTextApplier);
+    SubscribeToMenu();
+    _mainMenuMediator->SetExperience(_progress->GetExperience());
+    _mainMenuMediator->SetStreak(_streak->IsStreakActive(), _streak->CurrentDayCount());
+
+    _previewGridAdapter = std::make_shared<MainMenuPreviewGridAdapter>(
+        _uiFactory, _assetProvider, _localizationService,
+        MainMenuPreviewGridAdapter::Taps{[this](const std::string& groupId) { OnGroupClick(groupId); },
+                                         [this] { _stateMachine->Enter<DadiZazeModeListState>(); },
+                                         [this] { _stateMachine->Enter<MultiplayerListState>(); }});
+    _mainMenuMediator->InitializeVirtualizedGrid(_previewGridAdapter.get());
+    _mainMenuMediator->SetPreviewEntries(MakeEntries());
+    _mainMenuMediator->SetScrollPosition(_savedScrollPosition);
+
+    if (ToastPresenter* toasts = _uiFactory->CreateToastLayer(Camera::Main(), nullptr)) {
+        toasts->Construct(_toasts, _uiFactory, _stickers, 1);
+    }
+}
+
+void MainMenuState::SubscribeToMenu() {
+    MainMenuMediator& menu = *_mainMenuMediator;
+    menu.SavedClicked.Subscribe(this, [this] { _stateMachine->Enter<SketchbookState>(); });
+    menu.AchievementsClicked.Subscribe(this, [this] { _stateMachine->Enter<ProfileState>(ProfileEntryPayload()); });
+
+    const auto opens = [this](std::string SocialPagesConfig::*page) {
+        return [this, page] {
+            const auto pages = _assetProvider->LoadAsset<SocialPagesConfig>("Configs/SocialPagesConfig");
+            if (pages) OpenWebAddress((*pages).*page);
+        };
+    };
+    menu.FacebookClicked.Subscribe(this, opens(&SocialPagesConfig::facebook));
+    menu.InstagramClicked.Subscribe(this, opens(&SocialPagesConfig::instagram));
+    menu.TiktokClicked.Subscribe(this, opens(&SocialPagesConfig::tiktok));
+    menu.YoutubeClicked.Subscribe(this, opens(&SocialPagesConfig::youtube));
+
+    _progress->OnExperienceChanged.Subscribe(this, [this](int xp) { _mainMenuMediator->SetExperience(xp); });
+    _streak->OnStreakUpdated.Subscribe(this, [this](int days) { _mainMenuMediator->SetStreak(days > 0, days); });
+}
+
+std::vector<MainMenuPreviewEntry> MainMenuState::MakeEntries() const {
+    std::vector entries = {MainMenuPreviewEntry::ArtBattle(1), MainMenuPreviewEntry::DadiZaze(1)};
+    for (const PreviewGroupConfig* group : _drawings->GetAllGroups()) {
+        entries.push_back(MainMenuPreviewEntry::GroupEntry(*group, 1));
+    }
+    return entries;
+}
+
+void MainMenuState::OnGroupClick(const std::string& groupId) {
+    const PreviewGroupConfig* group = _drawings->GetGroupById(groupId);
+    if (!group) return;
+    if (!group->isDeveloped) {
+        _analytics->ClickToUnlockGroup(groupId);
+        _stateMachine->Enter<GroupPreviewState>(group);
+        return;
+    }
+    _analytics->ClickToLockGroup(groupId);
+    _notifications->Enqueue({
+        .DedupKey = "group:dev:" + group->groupId,
+        .Type = AppNotificationType::Info,
+        .Priority = AppNotificationPriority::Normal,
+        .TitleKey = LocKeys::MainMenu::DrawingsInDevelopment,
+        .TitleFallback = "Drawings are in development and will be available soon.",
+        .ShowTimeOverride = 2.5f,
+    });
+}
+
+}  // namespace quenrel

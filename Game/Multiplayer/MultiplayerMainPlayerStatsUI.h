@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/Tween/Tween.h"
+#include "Engine/UI/Graphic.h"
+
+namespace quenrel {
+
+class ILocalizationService;
+class ILocalizedTextApplier;
+
+// How the player did: time, lines, accuracy and the experience there is now, each in a box of its own.
+class MultiplayerMainPlayerStatsUI : public Component {
+public:
+    FIELDS(_timeContainer, _linesContainer, _accuracyContainer, _experienceContainer, _linesText, _durationText,
+           _accuracyText, _experienceText)
+
+    void Construct(ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier);
+    void SetRaw(float accuracy, int durationInSec, int lineCount);
+    void SetTotalExperience(int total);
+    void Show();  // the boxes drop in, once
+    void AnimateExperienceGain(int newExp);
+    Vec2 GetExperienceContainerPosition() const;  // its middle, in pixels of the screen
+
+    void OnDisabled() override;
+
+private:
+    void SetBoxText(const Ref<Label>& text, const char* key, const char* fallback, const std::string& separator,
+                    const std::string& value) const;
+
+    Ref<Rectangle> _timeContainer, _linesContainer, _accuracyContainer, _experienceContainer;
+    Ref<Label> _linesText, _durationText, _accuracyText, _experienceText;
+    bool _isVisible = false;
+    ILocalizationService* _localizationService = nullptr;
+    ILocalizedTextApplier* _localizedTextApplier = nullptr;
+    Tween _showSeq;
+};
+
+}  // namespace quenrel

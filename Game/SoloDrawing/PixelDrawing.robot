@@ -1,0 +1,25 @@
+# Pixels, from menu to menu.
+wait GroupView_PixelArt
+tap GroupView_PixelArt
+tap PreviewItem_PixelHeart
+wait NextButton
+trace
+shot PixelHeart-step1.png
+tap NextButton
+trace
+tap NextButton
+trace
+tap NextButton
+trace
+shot PixelHeart-step4.png
+tap NextButton
+wait ShareButton
+sleep 2
+shot PixelHeart-result.png
+sleep 4
+shot PixelHeart-alive.png
+tap MenuButton
+tap BackButton
+wait GroupView_PixelArt
+sleep 1
+shot PixelHeart-menu.png

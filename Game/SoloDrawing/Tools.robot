@@ -1,0 +1,51 @@
+# Everything that lies around a drawing: brushes, colours, the way back, and the question before leaving.
+wait GroupView_Flowers
+tap GroupView_Flowers
+tap PreviewItem_Daisy
+wait NextButton
+trace
+stroke 300,300 500,300
+
+tap OpenColorPickerButton
+wait ApplyButton
+tap RandomColorButton
+sleep 0.5
+shot random-colour.png
+sleep 2
+tap ApplyButton
+sleep 0.8
+stroke 300,400 500,400
+
+# The eyedropper's tip is left and below of the finger. It takes the blue of the first stroke.
+stroke 96,116 300,500 428,328
+sleep 0.4
+stroke 300,500 500,500
+shot eyedropper.png
+
+tap BrushPreviewButton
+sleep 0.4
+shot brushes.png
+tap Brush_crayon
+sleep 0.3
+stroke 1500,600 1700,650
+sleep 0.3
+shot crayon.png
+
+tap NextButton
+sleep 1.2
+expect ProgressBar value 0.2
+tap BackButton
+expect ProgressBar value 0
+sleep 1
+shot back.png
+
+tap MenuButton
+wait StayButton
+sleep 0.4
+shot leave.png
+tap StayButton
+sleep 0.6
+expect NextButton visible
+tap MenuButton
+tap LeaveButton
+wait PreviewItem_Daisy
