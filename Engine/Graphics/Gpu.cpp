@@ -102,6 +102,7 @@ struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
     std::unordered_map<const char*, GLuint> ownPrograms;
+    GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
     GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
     GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
@@ -167,11 +168,9 @@ const Program& ProgramFor(unsigned features) {
     return program;
 }
 
-// Pixel on pixel there is nothing to smooth, and without it takes half the time.
-void BindPicture(GLuint texture, GLint filter) {
+void BindPicture(GLuint texture, bool isExact) {
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glBindSampler(0, isExact ? gState->exactly : 0);
 }
 
 void DescribeVertices() {
@@ -195,7 +194,7 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
         glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->width), 2.0f / static_cast<float>(gState->height));
     }
     if (ink.features & (Ink::kTextured | Ink::kAnts)) glUniform2f(program.tiling, ink.tiling.x, ink.tiling.y);
-    if (ink.features & Ink::kTextured) glBindTexture(GL_TEXTURE_2D, ink.texture);
+    if (ink.features & Ink::kTextured) BindPicture(ink.texture, ink.isExact);
     if (ink.features & (Ink::kVisibility | Ink::kAnts)) glUniform1f(program.number, ink.number);
     if (ink.features & Ink::kNeon) {
         glUniform4f(program.emission, ink.emission.r, ink.emission.g, ink.emission.b, ink.emission.a);
@@ -229,6 +228,13 @@ Surface::~Surface() {
 
 void Gpu::Start() {
     gState = std::make_unique<State>();
+    glGenSamplers(1, &gState->exactly);
+    for (const GLenum which : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+        glSamplerParameteri(gState->exactly, which, GL_NEAREST);
+    }
+    for (const GLenum which : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glSamplerParameteri(gState->exactly, which, GL_CLAMP_TO_EDGE);
+    }
     glGenVertexArrays(1, &gState->noArrays);
     glGenVertexArrays(1, &gState->looseArrays);
     glGenBuffers(1, &gState->looseVertices);
@@ -255,6 +261,7 @@ void Gpu::Stop() {
     glDeleteProgram(gState->picture.handle);
     for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
     gState->layer.reset();
+    glDeleteSamplers(1, &gState->exactly);
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
     glDeleteBuffers(1, &gState->looseVertices);
@@ -386,7 +393,7 @@ void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
     glBindVertexArray(gState->noArrays);
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
-    BindPicture(texture, placement == Mat4{} ? GL_NEAREST : GL_LINEAR);
+    BindPicture(texture, placement == Mat4{});
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
@@ -403,9 +410,9 @@ void Gpu::UseSecond(GLuint texture) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Gpu::DrawAll(GLuint texture, GLint filter) {
+void Gpu::DrawAll(GLuint texture, bool isExact) {
     glBindVertexArray(gState->noArrays);
-    BindPicture(texture, filter);
+    BindPicture(texture, isExact);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
