@@ -64,8 +64,8 @@ void main() {
 #endif
 #ifdef SMOOTH
     // How many pixels it is to the edge, measured by how quickly the side changes here.
-    float steepness = length(vec2(dFdx(inkSide), dFdy(inkSide)));
-    result *= clamp((1.0 - abs(inkSide)) / max(steepness, 1e-6), 0.0, 1.0);
+    vec2 change = vec2(dFdx(inkSide), dFdy(inkSide));
+    result *= clamp((1.0 - abs(inkSide)) * inversesqrt(max(dot(change, change), 1e-12)), 0.0, 1.0);
 #endif
 }
 )";
@@ -103,7 +103,8 @@ struct State {
     Program picture;
     std::unordered_map<const char*, GLuint> ownPrograms;
     GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
-    GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
+    GLuint looseArrays = 0, noArrays = 0;
+    DeviceBuffer looseVertices, looseIndices;
     GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
     std::unique_ptr<Surface> layer;
@@ -185,6 +186,21 @@ void DescribeVertices() {
     attribute(3, 3, GL_BYTE, offsetof(Vertex, rim));
 }
 
+// Into the buffer that is bound there: what it doesn't have yet.
+template <class T>
+void Send(GLenum kind, DeviceBuffer& buffer, std::span<const T> data) {
+    if (buffer.sent == data.size()) return;
+    if (buffer.capacity < data.size()) {
+        buffer.capacity = std::max(data.size(), 2 * buffer.capacity);
+        buffer.sent = 0;
+        glBufferData(kind, static_cast<GLsizeiptr>(buffer.capacity * sizeof(T)), nullptr, GL_DYNAMIC_DRAW);
+    }
+    const std::span<const T> rest = data.subspan(buffer.sent);
+    glBufferSubData(kind, static_cast<GLintptr>(buffer.sent * sizeof(T)), static_cast<GLsizeiptr>(rest.size_bytes()),
+                    rest.data());
+    buffer.sent = data.size();
+}
+
 void Prepare(const Mat4& toClip, const Ink& ink) {
     const Program& program = ProgramFor(ink.features);
     glUseProgram(program.handle);
@@ -237,11 +253,11 @@ void Gpu::Start() {
     }
     glGenVertexArrays(1, &gState->noArrays);
     glGenVertexArrays(1, &gState->looseArrays);
-    glGenBuffers(1, &gState->looseVertices);
-    glGenBuffers(1, &gState->looseIndices);
+    glGenBuffers(1, &gState->looseVertices.handle);
+    glGenBuffers(1, &gState->looseIndices.handle);
     glBindVertexArray(gState->looseArrays);
-    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices.handle);
     DescribeVertices();
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);
@@ -264,8 +280,8 @@ void Gpu::Stop() {
     glDeleteSamplers(1, &gState->exactly);
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
-    glDeleteBuffers(1, &gState->looseVertices);
-    glDeleteBuffers(1, &gState->looseIndices);
+    glDeleteBuffers(1, &gState->looseVertices.handle);
+    glDeleteBuffers(1, &gState->looseIndices.handle);
     gState.reset();
 }
 
@@ -353,31 +369,19 @@ void Gpu::Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink
     if (!part.buffer.handle) glGenBuffers(1, &part.buffer.handle);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, part.buffer.handle);
 
-    auto send = [](GLenum kind, Mesh::Buffer& buffer, const auto& data) {
-        if (buffer.sent == data.size()) return;
-        const size_t size = sizeof(data[0]);
-        if (buffer.capacity < data.size()) {
-            buffer.capacity = std::max(data.size(), buffer.capacity ? 2 * buffer.capacity : 0);
-            buffer.sent = 0;
-            glBufferData(kind, static_cast<GLsizeiptr>(buffer.capacity * size), nullptr, GL_DYNAMIC_DRAW);
-        }
-        glBufferSubData(kind, static_cast<GLintptr>(buffer.sent * size),
-                        static_cast<GLsizeiptr>((data.size() - buffer.sent) * size), &data[buffer.sent]);
-        buffer.sent = data.size();
-    };
     glBindBuffer(GL_ARRAY_BUFFER, mesh._buffer.handle);
-    send(GL_ARRAY_BUFFER, mesh._buffer, mesh._vertices);
-    send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, part.indices);
+    Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
+    Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
     Prepare(toClip, ink);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.indices.size()), GL_UNSIGNED_INT, nullptr);
 }
 
 void Gpu::SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
     glBindVertexArray(gState->looseArrays);
-    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
-                 GL_STREAM_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    gState->looseVertices.sent = gState->looseIndices.sent = 0;
+    Send(GL_ARRAY_BUFFER, gState->looseVertices, vertices);
+    Send(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices, indices);
 }
 
 void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
@@ -457,7 +461,7 @@ void Gpu::Forget(const Mesh& mesh) {
     if (!gState || !mesh._arrays) return;
     glDeleteVertexArrays(1, &mesh._arrays);
     mesh._arrays = 0;
-    auto drop = [](Mesh::Buffer& buffer) {
+    auto drop = [](DeviceBuffer& buffer) {
         glDeleteBuffers(1, &buffer.handle);
         buffer = {};
     };
