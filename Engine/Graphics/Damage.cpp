@@ -4,9 +4,9 @@ namespace quenrel {
 
 namespace {
 
-constexpr size_t kMostParts = 6;
+constexpr size_t kMostParts = 32;
 // Drawing once more costs about as much as this many pixels.
-constexpr float kCostOfAPart = 20000;
+constexpr float kCostOfAPart = 4000;
 
 float Waste(const Rect& a, const Rect& b) { return Area(Union(a, b)) - Area(a) - Area(b); }
 
@@ -17,6 +17,11 @@ Rect Union(const Rect& a, const Rect& b) {
     return Rect::Between(min, {std::max(a.x + a.width, b.x + b.width), std::max(a.y + a.height, b.y + b.height)});
 }
 
+Rect Whole(const Rect& r) {
+    const Vec2 max = r.Max();
+    return Rect::Between({std::floor(r.x), std::floor(r.y)}, {std::ceil(max.x), std::ceil(max.y)});
+}
+
 void Damage::Reset(int width, int height) {
     _all = {0, 0, static_cast<float>(width), static_cast<float>(height)};
     _parts.clear();
@@ -25,8 +30,7 @@ void Damage::Reset(int width, int height) {
 void Damage::Add(const Rect& pixels) {
     Rect part = pixels.Intersection(_all);
     if (!(part.width > 0 && part.height > 0)) return;
-    part = Rect::Between({std::floor(part.x), std::floor(part.y)},
-                         {std::ceil(part.x + part.width), std::ceil(part.y + part.height)});
+    part = Whole(part);
     // One that takes another in has grown and may now be close to a third.
     for (size_t i = 0; i < _parts.size();) {
         if (Waste(_parts[i], part) < kCostOfAPart) {

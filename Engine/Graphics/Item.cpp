@@ -153,12 +153,11 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
 
 void Item::Draw(const View& view, const Rect& part) const {
     const Mat4 toClip = view.toClip * _look.toWorld;
-    const Rect mine = view.ToPixels(_world).Intersection(part);
-    const Vec2 corner{std::floor(mine.x), std::floor(mine.y)},
-        opposite{std::ceil(mine.Max().x), std::ceil(mine.Max().y)};
+    const Rect mine = Whole(view.ToPixels(_world)).Intersection(part);
+    if (!(mine.width > 0 && mine.height > 0)) return;
     for (size_t i = 0; i < _look.inks.size(); ++i) {
         const Ink& ink = _look.inks[i];
-        if (ink.isEven) Gpu::BeginLayer(Rect::Between(corner, opposite));
+        if (ink.isEven) Gpu::BeginLayer(mine);
         Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
         if (!ink.isEven) continue;
         const GLuint sheet = Gpu::LeaveLayer();

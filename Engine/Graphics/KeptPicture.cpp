@@ -67,8 +67,14 @@ bool KeptPicture::Covers(const View& view) const {
            std::min(seen.max.x, there.max.x) <= kEdge && std::min(seen.max.y, there.max.y) <= kEdge;
 }
 
-void KeptPicture::Paint(const View& view) const {
+void KeptPicture::Paint(const View& view, const Rect& part) const {
+    Bounds content;
+    for (const Item* item : items) content.Add(item->World());
+    const Rect seen = Whole(view.ToPixels(content)).Intersection(part);  // there is nothing beside it
+    if (!(seen.width > 0 && seen.height > 0)) return;
+    Gpu::ClipTo(seen);
     Gpu::DrawPicture(_surface->Texture(), _view == view ? Mat4{} : view.toClip * _view.toClip.Inverse());
+    Gpu::ClipTo(part);
 }
 
 }  // namespace quenrel

@@ -14,7 +14,7 @@ public:
     // mended. All of it is drawn anew only for another view: at once when the camera rests, and while it moves when
     // there is something to see beyond the picture, or it gets too blurred. True when it looks different then.
     bool Update(const View& view, bool cameraRests, bool halfFloat);
-    void Paint(const View& view) const;
+    void Paint(const View& view, const Rect& part) const;
 
 private:
     bool Covers(const View& view) const;

@@ -134,7 +134,7 @@ void WorldPainter::Paint(const Rect& part) {
     Gpu::Clear(gShown.background);
     for (const Step& step : gSteps) {
         if (step.picture) {
-            step.picture->Paint(gShown.view);
+            step.picture->Paint(gShown.view, part);
         } else if (step.item->Pixels().Overlaps(part)) {
             step.item->Draw(gShown.view, part);
         }

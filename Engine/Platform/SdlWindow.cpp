@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Damage.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Platform/Pen.h"
 #include "Engine/Platform/SdlInput.h"
@@ -98,6 +99,10 @@ public:
 
 private:
     void ShowParts(std::span<const Rect> changed) {
+        // Each part is a message of its own: many small ones take longer than one large one.
+        Rect all = changed[0];
+        for (const Rect& part : changed) all = Union(all, part);
+        if (changed.size() > 4) changed = {&all, 1};
         for (const Rect& part : changed) {
             _showPart(_system.info.x11.display, _system.info.x11.window, static_cast<int>(part.x),
                       static_cast<int>(part.y), static_cast<int>(part.width), static_cast<int>(part.height));
