@@ -186,5 +186,23 @@ TEST(TileMap, PaintsCellsWhereverTheyAre) {
     }
 }
 
+TEST(TileMap, NoLinesShowBetweenCells) {
+    Stage stage(200, 200);
+    stage.camera.background = kBlack;
+    Node& root = Node::Create("Grid");
+    root.Add<Grid>().cellSize = {0.6f, 0.6f, 1};
+    TileMap& map = Node::Create("Map", &root).Add<TileMap>();
+    const auto tile = std::make_shared<Tile>(Tile{Sprite::From(Texture::White(), {0.5f, 0.5f}, 1 / 0.6f)});
+    for (int x = -9; x < 9; ++x) {
+        for (int y = -9; y < 9; ++y) map.SetTile({x, y}, tile);
+    }
+    for (int i = 0; i < 50; ++i) {
+        stage.camera.orthographicSize = 3 + 0.013f * static_cast<float>(i);
+        stage.camera.GetNode().SetLocalPosition({0.017f * static_cast<float>(i), 0.1f});
+        const Bitmap shown = stage.Shown();
+        EXPECT_TRUE(std::ranges::all_of(shown.pixels, [](Rgba8 p) { return p.r == 255; })) << i;
+    }
+}
+
 }  // namespace
 }  // namespace quenrel

@@ -4,42 +4,63 @@
 
 namespace quenrel {
 
+namespace {
+
+float OnGrid(float cells) { return std::round(cells * 1024) / 1024; }
+
+}  // namespace
+
+TileMap::Painted* TileMap::Find(Cell cell) {
+    const auto found = _places.find(cell);
+    return found == _places.end() ? nullptr : &_cells[found->second];
+}
+
 void TileMap::SetTile(Cell cell, std::shared_ptr<const Tile> tile) {
-    if (tile) {
-        _cells[cell] = {std::move(tile), kWhite, {}};
-    } else if (_cells.erase(cell) == 0) {
+    Painted* painted = Find(cell);
+    if (tile && painted) {
+        *painted = {cell, std::move(tile), kWhite, {}};
+    } else if (tile) {
+        _places[cell] = _cells.size();
+        _cells.push_back({cell, std::move(tile), kWhite, {}});
+    } else if (painted) {
+        _places[_cells.back().cell] = static_cast<size_t>(painted - _cells.data());
+        *painted = std::move(_cells.back());
+        _cells.pop_back();
+        _places.erase(cell);
+    } else {
         return;
     }
     LookChanged();
 }
 
 std::shared_ptr<const Tile> TileMap::GetTile(Cell cell) const {
-    const auto found = _cells.find(cell);
-    return found == _cells.end() ? nullptr : found->second.tile;
+    const Painted* painted = Find(cell);
+    return painted ? painted->tile : nullptr;
 }
 
 void TileMap::SetCellColor(Cell cell, Color color) {
-    const auto found = _cells.find(cell);
-    if (found == _cells.end() || found->second.color == color) return;
-    found->second.color = color;
+    Painted* painted = Find(cell);
+    if (!painted || painted->color == color) return;
+    painted->color = color;
     LookChanged();
 }
 
 Color TileMap::GetCellColor(Cell cell) const {
-    const auto found = _cells.find(cell);
-    return found == _cells.end() ? kWhite : found->second.color;
+    const Painted* painted = Find(cell);
+    return painted ? painted->color : kWhite;
 }
 
 void TileMap::SetCellTransform(Cell cell, const Mat4& transform) {
-    const auto found = _cells.find(cell);
-    if (found == _cells.end() || found->second.transform == transform) return;
-    found->second.transform = transform;
+    Painted* painted = Find(cell);
+    if (!painted || painted->transform == transform) return;
+    painted->transform = transform;
     LookChanged();
 }
 
 void TileMap::ClearAll() {
     if (_cells.empty()) return;
     _cells.clear();
+    _places.clear();
     LookChanged();
 }
 
@@ -70,9 +91,10 @@ Vec3 TileMap::CellCenterToWorld(Cell cell) const {
 Bounds TileMap::LocalBounds() const {
     const Vec3 size = CellSize();
     Bounds bounds;
-    for (const auto& [cell, painted] : _cells) {
-        bounds.Add(Vec3{static_cast<float>(cell.x) * size.x, static_cast<float>(cell.y) * size.y});
-        bounds.Add(Vec3{static_cast<float>(cell.x + 1) * size.x, static_cast<float>(cell.y + 1) * size.y});
+    for (const Painted& painted : _cells) {
+        const float x = static_cast<float>(painted.cell.x), y = static_cast<float>(painted.cell.y);
+        bounds.Add(Vec3{x * size.x, y * size.y});
+        bounds.Add(Vec3{(x + 1) * size.x, (y + 1) * size.y});
     }
     return bounds;
 }
@@ -85,20 +107,24 @@ const Mesh* TileMap::GetMesh(float pixelsPerUnit) {
     thread_local std::vector<uint32_t> indices;
     vertices.clear();
     indices.clear();
-    for (const auto& [cell, painted] : _cells) {
-        if (!painted.tile->sprite) continue;
+    for (const Painted& painted : _cells) {
+        if (!painted.tile->sprite || !(size.x > 0 && size.y > 0)) continue;
         const Bounds bounds = painted.tile->sprite->LocalBounds();
         const Sprite::View view = painted.tile->sprite->At(bounds.Size().XY() * pixelsPerUnit);
-        if (!view.texture) continue;
+        if (!view.texture) {  // its picture is still on its way
+            _builtLook = 0;
+            continue;
+        }
         _texture = view.texture;
-        const Vec3 center{(static_cast<float>(cell.x) + 0.5f) * size.x, (static_cast<float>(cell.y) + 0.5f) * size.y};
+        const Vec2 middle{static_cast<float>(painted.cell.x) + 0.5f, static_cast<float>(painted.cell.y) + 0.5f};
         const auto first = static_cast<uint32_t>(vertices.size());
         for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
             const Vec3 local{Lerp(bounds.min.x, bounds.max.x, corner.x), Lerp(bounds.min.y, bounds.max.y, corner.y)};
-            vertices.push_back({center + painted.transform.Point(local),
-                                view.uv.Min() + view.uv.Size() * corner,
-                                Rgba8::From(painted.color),
-                                {}});
+            // Counted in cells, so that neighbours have the very same corners and no line shows between them.
+            const Vec3 moved = painted.transform.Point(local);
+            const Vec2 at = middle + Vec2{OnGrid(moved.x / size.x), OnGrid(moved.y / size.y)};
+            vertices.push_back(
+                {Vec3(at * size.XY()), view.uv.Min() + view.uv.Size() * corner, Rgba8::From(painted.color), {}});
         }
         for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     }

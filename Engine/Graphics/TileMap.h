@@ -26,7 +26,7 @@ public:
     FIELDS(cellSize)
 };
 
-// What is painted into a cell; a cell keeps the tile it was painted with.
+// What is painted into a cell; a cell keeps the tile it was painted with. The tiles of one map share a texture.
 struct Tile {
     std::shared_ptr<Sprite> sprite;
 };
@@ -51,11 +51,16 @@ public:
 
 private:
     struct Painted {
+        Cell cell;
         std::shared_ptr<const Tile> tile;
         Color color;
         Mat4 transform;
     };
-    std::unordered_map<Cell, Painted, CellHash> _cells;
+    Painted* Find(Cell cell);
+    const Painted* Find(Cell cell) const { return const_cast<TileMap*>(this)->Find(cell); }
+
+    std::vector<Painted> _cells;  // in the order of painting, mostly: what changes is at the end
+    std::unordered_map<Cell, size_t, CellHash> _places;
     Mesh _mesh;
     uint64_t _builtLook = 0;
 };

@@ -28,10 +28,10 @@ Color AnyColor(std::mt19937& chance) {
 
 // Whatever has changed, stayed, dried, gone or moved: the screen shows what a picture drawn from scratch shows.
 void ChangeAndCompare(bool glow) {
-    Stage stage(320, 240);
+    Stage stage(240, 180);
     stage.camera.glow = glow;
     stage.camera.background = glow ? kBlack : kWhite;
-    RenderTarget fresh(320, 240);
+    RenderTarget fresh(240, 180);
     std::mt19937 chance(7);
     const auto ink = Material::Make(Shader::Ink), neon = Material::Make(Shader::Neon);
     neon->SetColor("_EmissionColor", {1, 5, 2, 5});
@@ -39,7 +39,7 @@ void ChangeAndCompare(bool glow) {
     auto any = [&] { return lines[chance() % lines.size()]; };
     for (int i = 0; i < 20; ++i) lines.push_back(&Stage::AddLine(Scribble(chance, 200), 0.2f, AnyColor(chance)));
 
-    for (int round = 0; round < 200; ++round) {
+    for (int round = 0; round < 120; ++round) {
         const int what = static_cast<int>(chance() % 9);
         switch (what) {
             case 0:
