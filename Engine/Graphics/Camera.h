@@ -36,7 +36,6 @@ private:
 };
 
 // The screen shows what the main camera sees. Others, switched off or on, are there to Render pictures.
-
 class Camera : public Component {
 public:
     float orthographicSize = 5;  // half the view's height in world units

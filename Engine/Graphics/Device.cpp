@@ -35,6 +35,20 @@ void DrawIntoPicture() {
     Gpu::DrawInto(*gPicture);
 }
 
+// The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
+void PaintGlowingWorld() {
+    const View& view = WorldPainter::GetView();
+    if (!gGlow) gGlow = std::make_unique<Glow>();
+    Surface& world = gGlow->World(view);
+    static std::vector<Rect> changed;
+    changed.assign(gDamage.Parts().begin(), gDamage.Parts().end());
+    if (changed.empty()) return;
+    Gpu::DrawInto(world);
+    for (const Rect& part : changed) WorldPainter::Paint(part);
+    for (const Rect& part : changed) gDamage.Add(Grown(part, gGlow->Reach(view)));
+    for (const Rect& part : gDamage.Parts()) gGlow->Update(view, part);
+}
+
 }  // namespace
 
 void Graphics::Start(bool windowKeepsPicture) {
@@ -66,23 +80,6 @@ bool Graphics::IsSoftware() {
 }
 
 void Graphics::PaintAll() { gPaintAll = true; }
-
-namespace {
-
-// The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
-void PaintGlowingWorld() {
-    const View& view = WorldPainter::GetView();
-    if (!gGlow) gGlow = std::make_unique<Glow>();
-    Surface& world = gGlow->World(view);
-    const std::vector<Rect> changed(gDamage.Parts().begin(), gDamage.Parts().end());
-    if (changed.empty()) return;
-    Gpu::DrawInto(world);
-    for (const Rect& part : changed) WorldPainter::Paint(part);
-    for (const Rect& part : changed) gDamage.Add(Grown(part, gGlow->Reach(view)));
-    for (const Rect& part : gDamage.Parts()) gGlow->Update(view, part);
-}
-
-}  // namespace
 
 std::span<const Rect> Graphics::Paint() {
     TendSvgPictures();
@@ -125,7 +122,9 @@ Rgba8 Graphics::ReadPixel(int x, int y) {
 
 Bitmap Graphics::ReadPicture() {
     DrawIntoPicture();
-    return Gpu::Read(gDamage.All());
+    Bitmap bitmap = Gpu::Read(gDamage.All());
+    bitmap.Unpremultiply();
+    return bitmap;
 }
 
 }  // namespace quenrel

@@ -45,7 +45,7 @@ struct Ink {
 };
 
 // How triangles mix with what is there.
-enum class Mix { Over, Replace, Brightest, Add };
+enum class Mix { Over, Replace, Brightest };
 
 struct Gpu {
     static void Start();

@@ -92,13 +92,14 @@ Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t>
 
 bool Item::HasChanged(bool isSeen) const {
     return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
-           _poseVersion != _renderer.GetNode().PoseVersion() || _textureVersion != OwnTextureVersion(_renderer);
+           _poseVersion != _renderer.GetNode().PoseVersion() || _textureVersion != OwnTextureVersion(_renderer) ||
+           _meshVersion != MeshVersion();
 }
 
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
     // Asked in every frame: a sharper picture may have come for a sprite.
-    if (isSeen) _mesh = _renderer.GetMesh(view.PixelsPerUnit());
+    _mesh = isSeen ? _renderer.GetMesh(view.PixelsPerUnit()) : nullptr;
     if (!HasChanged(isSeen)) {
         if (_view != view) _pixels = view.ToPixels(_world);
         _view = view;
@@ -118,6 +119,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
     _textureVersion = OwnTextureVersion(_renderer);
+    _meshVersion = MeshVersion();
 
     std::swap(_look, _lastLook);
     _look.isSeen = isSeen && _mesh;

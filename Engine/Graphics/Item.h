@@ -14,7 +14,7 @@ class Item {
 public:
     explicit Item(Renderer& renderer) : _renderer(renderer) {}
 
-    const Renderer& Who() const { return _renderer; }
+    Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
     // Onto the present target, which shows this view; only this part of it.
@@ -39,14 +39,15 @@ private:
         bool operator==(const Look&) const = default;
     };
     bool HasChanged(bool isSeen) const;
+    uint64_t MeshVersion() const { return _mesh ? _mesh->Version() : 0; }
 
     Renderer& _renderer;
     Look _look, _lastLook;
     uint64_t _lookId = 0;
     uint64_t _lookVersion = 0;
     uint32_t _poseVersion = 0;
-    uint64_t _textureVersion = 0;
-    const Mesh* _mesh = nullptr;
+    uint64_t _textureVersion = 0, _meshVersion = 0;
+    const Mesh* _mesh = nullptr;  // while it is seen
     size_t _indexCount = 0;
     Bounds _world;
     Rect _pixels;

@@ -1,5 +1,7 @@
 #include "Engine/Graphics/Material.h"
 
+#include "Engine/Base/Hash.h"
+
 namespace quenrel {
 
 std::shared_ptr<Material> Material::Make(Shader shader, std::string name) {
@@ -62,6 +64,14 @@ std::optional<float> Material::GetFloat(std::string_view property) const {
 std::shared_ptr<Texture> Material::GetTexture(std::string_view property) const {
     const Value* value = Find(property);
     return value ? value->texture : nullptr;
+}
+
+uint64_t Material::Version() const {
+    uint64_t version = _version;
+    for (const Value& value : _values) {
+        if (value.texture) version = Stir(version, value.texture->Version());
+    }
+    return version;
 }
 
 void Material::SetColor(std::string_view property, Color color) {

@@ -46,7 +46,7 @@ public:
     void SetTexture(std::string_view property, std::shared_ptr<Texture> texture);
     Vec2 Tiling() const { return _tiling; }
     void SetTiling(Vec2 tiling);
-    uint64_t Version() const { return _version; }  // grows with each change
+    uint64_t Version() const;  // another number after each change, of its textures too
 
 private:
     struct Value {

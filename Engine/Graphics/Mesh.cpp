@@ -4,6 +4,12 @@
 
 namespace quenrel {
 
+namespace {
+
+uint64_t gVersions = 0;
+
+}  // namespace
+
 Mesh::~Mesh() { Gpu::Forget(*this); }
 
 void Mesh::Clear() {
@@ -17,7 +23,7 @@ void Mesh::Clear() {
     _bounds = {};
     _boundsKnown = true;
     _lookedAt = 0;
-    ++_version;
+    _version = ++gVersions;
 }
 
 void Mesh::SetVertices(std::span<const Vertex> vertices, size_t from) {
@@ -27,7 +33,7 @@ void Mesh::SetVertices(std::span<const Vertex> vertices, size_t from) {
     _buffer.sent = std::min(_buffer.sent, from);
     _boundsKnown = false;
     _lookedAt = std::min(_lookedAt, from);
-    ++_version;
+    _version = ++gVersions;
 }
 
 void Mesh::SetIndices(std::span<const uint32_t> indices, int submesh, size_t from) {
@@ -37,7 +43,7 @@ void Mesh::SetIndices(std::span<const uint32_t> indices, int submesh, size_t fro
     target.indices.resize(from);
     target.indices.insert(target.indices.end(), indices.begin(), indices.end());
     target.buffer.sent = std::min(target.buffer.sent, from);
-    ++_version;
+    _version = ++gVersions;
 }
 
 void Mesh::SetBounds(const Bounds& bounds) {

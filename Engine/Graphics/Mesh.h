@@ -73,7 +73,7 @@ public:
     const Bounds& GetBounds() const;
     bool IsOpaque() const;  // no vertex is see-through
     bool HasSmoothEdges() const;
-    uint64_t Version() const { return _version; }  // grows with each change
+    uint64_t Version() const { return _version; }  // grows with each change, and no two meshes share one
 
 private:
     friend struct Gpu;
@@ -92,7 +92,7 @@ private:
     // What the vertices are like, up to the one that was looked at last.
     mutable size_t _lookedAt = 0;
     mutable bool _isOpaque = true, _hasSmoothEdges = false;
-    uint64_t _version = 1;
+    uint64_t _version = 0;
 };
 
 }  // namespace quenrel

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "Engine/Base/Hash.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/OverlayPainter.h"
@@ -26,11 +27,6 @@ std::vector<Shape> gShapes;
 std::vector<Trace> gTraces, gLastTraces;
 Rect gClip;
 bool gIsSent = false;  // the vertices and indices to the device
-
-uint64_t Stir(uint64_t hash, uint64_t value) {
-    hash = (hash ^ value) * 0x9E3779B97F4A7C15ull;
-    return hash ^ hash >> 32;
-}
 
 template <class T>
 uint64_t HashOf(std::span<const T> data, uint64_t hash) {

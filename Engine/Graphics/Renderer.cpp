@@ -1,5 +1,6 @@
 #include "Engine/Graphics/Renderer.h"
 
+#include "Engine/Base/Hash.h"
 #include "Engine/Graphics/WorldPainter.h"
 #include "Engine/Scene/Node.h"
 
@@ -66,7 +67,7 @@ Bounds Renderer::WorldBounds() const {
 uint64_t Renderer::LookVersion() const {
     uint64_t version = _look;
     for (const auto& material : _materials) {
-        if (material) version += material->Version();
+        if (material) version = Stir(version, material->Version());
     }
     return version;
 }
@@ -76,8 +77,6 @@ uint64_t Renderer::LookVersion() const {
 MeshRenderer::MeshRenderer() : mesh(std::make_shared<Mesh>()) {}
 
 Bounds MeshRenderer::LocalBounds() const { return mesh ? mesh->GetBounds() : Bounds{}; }
-
-uint64_t MeshRenderer::LookVersion() const { return Renderer::LookVersion() + (mesh ? mesh->Version() : 0); }
 
 // --- sprites -------------------------------------------------------------------------------------------------------
 

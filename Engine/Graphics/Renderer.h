@@ -55,8 +55,8 @@ public:
     const std::shared_ptr<Texture>& OwnTexture() const { return _texture; }
     // Takes the mesh to the world: the node's pose, unless the mesh is there already.
     virtual Mat4 ToWorld() const;
-    // Grows whenever it would look different, moved or not: what hasn't changed for a while is drawn from a picture.
-    virtual uint64_t LookVersion() const;
+    // Another number whenever it looks different, apart from its mesh, its own texture and its pose.
+    uint64_t LookVersion() const;
 
 protected:
     void LookChanged() { ++_look; }
@@ -75,7 +75,6 @@ class MeshRenderer : public Renderer {
 public:
     MeshRenderer();
     std::shared_ptr<Mesh> mesh;  // its own from the start; may be shared
-    uint64_t LookVersion() const override;
     Bounds LocalBounds() const override;
     const Mesh* GetMesh(float) override { return mesh.get(); }
 };

@@ -90,7 +90,7 @@ void WorldPainter::Stop() {
     gPictures.clear();
     gSteps.clear();
     gShown = {};
-    for (auto& item : gItems) item = std::make_unique<Item>(const_cast<Renderer&>(item->Who()));
+    for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
 }
 
 bool WorldPainter::Glows() { return gShown.glow; }
@@ -151,7 +151,7 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
     Gpu::Clear(camera.background);
     std::ranges::sort(gItems, InOrder);
     for (const auto& item : gItems) {
-        Item fresh(const_cast<Renderer&>(item->Who()));
+        Item fresh(item->Who());
         fresh.Update(view, camera.cullingMask, all);
         if (fresh.Pixels().Overlaps(all.All())) fresh.Draw(view, all.All());
     }
