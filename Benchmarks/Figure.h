@@ -44,6 +44,10 @@ struct Anchors {
     static void SayMilliseconds(const std::string& figure, Work work) {
         Say(figure, MedianMicroseconds(work) / 1000, "ms");
     }
+    template <class Work>
+    static void SayRate(const std::string& figure, size_t bytes, Work work) {
+        Say(figure, static_cast<double>(bytes) / MedianMicroseconds(work), "MB/s");
+    }
 
 private:
     template <class Work>

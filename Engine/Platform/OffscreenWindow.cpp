@@ -1,6 +1,7 @@
 #define EGL_EGLEXT_PROTOTYPES
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <GLES3/gl3.h>
 
 #include <condition_variable>
 #include <stdexcept>
@@ -48,7 +49,8 @@ public:
         _wake.notify_one();
     }
     void MakeCurrent() override { eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context); }
-    void Present(std::span<const Rect>) override {}
+    // Nothing else waits for the picture here, and frames that pile up keep all that they were drawn with.
+    void Present(std::span<const Rect>) override { glFinish(); }
 
 private:
     EGLDisplay _display;

@@ -234,8 +234,10 @@ void Robot::Expect(const Words& words) {
         }
         if (what == "text") {
             const Label* label = node->GetBelow<Label>(false);
-            found = label ? "\"" + label->GetText() + "\"" : "without a text";
-            return label && label->GetText() == wanted;
+            // As it is read: without the marks that keep numbers in order between words from right to left.
+            const std::string text = label ? ReplaceAll(label->GetText(), "\u200E", "") : "";
+            found = label ? "\"" + text + "\"" : "without a text";
+            return label && text == wanted;
         }
         if (what == "value") {
             double value;

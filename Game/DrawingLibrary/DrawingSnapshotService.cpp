@@ -90,7 +90,24 @@ void SimplifyForSaving(std::vector<Vec3>& points, float width) {
     }
     points[kept++] = points.back();
     points.resize(kept);
-    PolySimplifier::SimplifyWithCorners(points, step, width, 0, 100, 179, 2);
+
+    const auto simplify = [&](std::vector<Vec3>& part) {
+        PolySimplifier::SimplifyWithCorners(part, step, width, 0, 100, 179, 2);
+    };
+    if (points.front() != points.back()) {
+        simplify(points);
+        return;
+    }
+    // A closed line has no straight way from its start to its end that its corners could stand out from: it goes there
+    // and back.
+    const auto farthest = std::max_element(points.begin(), points.end(), [&](Vec3 a, Vec3 b) {
+        return (a - points.front()).LengthSquared() < (b - points.front()).LengthSquared();
+    });
+    std::vector<Vec3> back(farthest, points.end());
+    points.erase(farthest + 1, points.end());
+    simplify(points);
+    simplify(back);
+    points.insert(points.end(), back.begin() + 1, back.end());
 }
 
 float ToThreeDecimals(float value) { return static_cast<float>(std::round(value * 1000.0) / 1000.0); }

@@ -2,6 +2,9 @@
 
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
+#include "Game/Infrastructure/ILocalizedTextApplier.h"
+#include "Game/Infrastructure/ISceneLoader.h"
+#include "Game/Infrastructure/IUIFactory.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
 #include "Game/SoloDrawing/DrawStartContext.h"
@@ -14,21 +17,21 @@ void GroupPreviewState::Enter(const PreviewGroupConfig* config) {
         _stateMachine->Enter<MainMenuState>();
         return;
     }
-    RunSafe(ShowGroup(++_enterVersion), "[GroupPreviewState] Showing group '" + _groupConfig->groupId + "'");
+    RunSafe(ShowGroup(_visit.Enter()), "[GroupPreviewState] Showing group '" + _groupConfig->groupId + "'");
 }
 
 void GroupPreviewState::Exit() {
-    ++_enterVersion;
+    _visit.Exit();
     _groupContentMediator = nullptr;  // goes with its scene
 }
 
-Task<> GroupPreviewState::ShowGroup(int version) {
+Task<> GroupPreviewState::ShowGroup(int visit) {
     co_await _sceneLoader->LoadAsync(SceneEnum::GroupPreview);
-    if (version != _enterVersion) co_return;
+    if (!_visit.IsValid(visit)) co_return;
     SetupUI();
     // One tile a frame: they come in one after the other, and no frame waits for all of them.
     for (const PreviewItemConfig& item : _groupConfig->previewItems) {
-        if (version != _enterVersion || !_groupContentMediator) co_return;
+        if (!_visit.IsValid(visit)) co_return;
         PreviewItemView* tile =
             _uiFactory->CreatePreview(_groupContentMediator->GroupItemContainer(), _groupConfig->groupId, &item);
         tile->GetNode().SetName("PreviewItem_" + item.drawingId);
@@ -39,10 +42,6 @@ Task<> GroupPreviewState::ShowGroup(int version) {
 
 void GroupPreviewState::SetupUI() {
     _groupContentMediator = _uiFactory->CreateGroupContentMenu();
-    if (!_groupContentMediator) {
-        LogError("[GroupPreviewState] Failed to create GroupContentMediator.");
-        return;
-    }
     _groupContentMediator->Construct(Camera::Main(), _localizedTextApplier);
     _groupContentMediator->SetGroupTitle(*_groupConfig);
     _groupContentMediator->BackClicked.Subscribe(this, &GroupPreviewState::OnBackClicked);

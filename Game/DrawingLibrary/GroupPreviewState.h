@@ -2,14 +2,15 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Ref.h"
-#include "Game/Infrastructure/ILocalizedTextApplier.h"
-#include "Game/Infrastructure/ISceneLoader.h"
+#include "Game/Infrastructure/EnterVersion.h"
 #include "Game/Infrastructure/IState.h"
-#include "Game/Infrastructure/IUIFactory.h"
 
 namespace quenrel {
 
 class GroupContentMediator;
+class ILocalizedTextApplier;
+class ISceneLoader;
+class IUIFactory;
 class StateMachine;
 struct PreviewGroupConfig;
 struct PreviewItemConfig;
@@ -31,7 +32,7 @@ public:
     void Exit() override;
 
 private:
-    Task<> ShowGroup(int version);
+    Task<> ShowGroup(int visit);
     void SetupUI();
     void OnItemClicked(const PreviewItemConfig* item);
     void OnBackClicked();
@@ -41,7 +42,7 @@ private:
     IUIFactory* _uiFactory;
     ILocalizedTextApplier* _localizedTextApplier;
 
-    int _enterVersion = 0;
+    EnterVersion _visit;
     const PreviewGroupConfig* _groupConfig = nullptr;  // until Back
     Ref<GroupContentMediator> _groupContentMediator;
 };

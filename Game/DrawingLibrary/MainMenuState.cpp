@@ -1,17 +1,28 @@
 #include "Game/DrawingLibrary/MainMenuState.h"
 
 #include "Engine/Platform/System.h"
+#include "Game/Achievement/IAchievementService.h"
+#include "Game/Achievement/IDailyDrawStreakService.h"
+#include "Game/Achievement/IProgressService.h"
 #include "Game/Achievement/ProfileState.h"
 #include "Game/DadiZaze/DadiZazeModeListState.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
+#include "Game/DrawingLibrary/IDrawingDataService.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 #include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
 #include "Game/DrawingLibrary/SketchbookState.h"
 #include "Game/DrawingLibrary/SocialPagesConfig.h"
+#include "Game/Infrastructure/IAchievementToastService.h"
+#include "Game/Infrastructure/IAppNotificationService.h"
+#include "Game/Infrastructure/IAssetProvider.h"
+#include "Game/Infrastructure/ILocalizedTextApplier.h"
+#include "Game/Infrastructure/ISceneLoader.h"
+#include "Game/Infrastructure/IUIFactory.h"
 #include "Game/Infrastructure/LocKeys.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Infrastructure/ToastPresenter.h"
 #include "Game/Multiplayer/MultiplayerListState.h"
+#include "Game/Services/IAnalyticService.h"
 
 namespace quenrel {
 
@@ -37,10 +48,10 @@ MainMenuState::MainMenuState(StateMachine* stateMachine, ISceneLoader* sceneLoad
 
 MainMenuState::~MainMenuState() = default;
 
-void MainMenuState::Enter() { RunSafe(ShowMenu(++_enterVersion), "[MainMenuState] Showing the menu"); }
+void MainMenuState::Enter() { RunSafe(ShowMenu(_visit.Enter()), "[MainMenuState] Showing the menu"); }
 
 void MainMenuState::Exit() {
-    ++_enterVersion;
+    _visit.Exit();
     _progress->OnExperienceChanged.UnsubscribeAll(this);
     _streak->OnStreakUpdated.UnsubscribeAll(this);
     if (_mainMenuMediator) {
@@ -52,17 +63,13 @@ void MainMenuState::Exit() {
     _previewGridAdapter = nullptr;
 }
 
-Task<> MainMenuState::ShowMenu(int version) {
+Task<> MainMenuState::ShowMenu(int visit) {
     co_await _sceneLoader->LoadAsync(SceneEnum::MainMenu);
-    if (version == _enterVersion) SetupUI();
+    if (_visit.IsValid(visit)) SetupUI();
 }
 
 void MainMenuState::SetupUI() {
     _mainMenuMediator = _uiFactory->CreateMainMenu();
-    if (!_mainMenuMediator) {
-        LogError("[MainMenuState] Failed to create MainMenuMediator.");
-        return;
-    }
     _mainMenuMediator->Construct(Camera::Main(), _localizationService, _localizedTextApplier);
     SubscribeToMenu();
     _mainMenuMediator->SetExperience(_progress->GetExperience());

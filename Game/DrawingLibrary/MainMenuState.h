@@ -6,21 +6,23 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Ref.h"
-#include "Game/Achievement/IAchievementService.h"
-#include "Game/Achievement/IDailyDrawStreakService.h"
-#include "Game/Achievement/IProgressService.h"
-#include "Game/DrawingLibrary/IDrawingDataService.h"
-#include "Game/Infrastructure/IAchievementToastService.h"
-#include "Game/Infrastructure/IAppNotificationService.h"
-#include "Game/Infrastructure/IAssetProvider.h"
-#include "Game/Infrastructure/ILocalizedTextApplier.h"
-#include "Game/Infrastructure/ISceneLoader.h"
+#include "Game/Infrastructure/EnterVersion.h"
 #include "Game/Infrastructure/IState.h"
-#include "Game/Infrastructure/IUIFactory.h"
-#include "Game/Services/IAnalyticService.h"
 
 namespace quenrel {
 
+class IAchievementStickerProvider;
+class IAchievementToastService;
+class IAnalyticService;
+class IAppNotificationService;
+class IAssetProvider;
+class IDailyDrawStreakService;
+class IDrawingDataService;
+class ILocalizationService;
+class ILocalizedTextApplier;
+class IProgressService;
+class ISceneLoader;
+class IUIFactory;
 class MainMenuMediator;
 class MainMenuPreviewGridAdapter;
 class StateMachine;
@@ -40,7 +42,7 @@ public:
     void Exit() override;
 
 private:
-    Task<> ShowMenu(int version);
+    Task<> ShowMenu(int visit);
     void SetupUI();
     void SubscribeToMenu();
     std::vector<MainMenuPreviewEntry> MakeEntries() const;
@@ -60,7 +62,7 @@ private:
     IAchievementStickerProvider* _stickers;
     IAnalyticService* _analytics;
 
-    int _enterVersion = 0;
+    EnterVersion _visit;
     Ref<MainMenuMediator> _mainMenuMediator;
     std::shared_ptr<MainMenuPreviewGridAdapter> _previewGridAdapter;
     float _savedScrollPosition = 1;  // the top

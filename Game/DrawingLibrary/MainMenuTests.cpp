@@ -1,18 +1,21 @@
 // The way from the menu into a group and back, in the real game.
-#include "Engine/Base/Enums.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Platform/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/IProgressService.h"
-#include "Game/DrawingLibrary/AssetPackLocalStatusCache.h"
+#include "Game/DrawingLibrary/DrawingDataService.h"
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
-#include "Game/DrawingLibrary/IDrawingDataService.h"
+#include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/DrawingLibrary/PreviewGroupView.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IAssetProvider.h"
 #include "Game/Infrastructure/NotificationView.h"
 #include "Game/Infrastructure/StateMachine.h"
+#include "Game/SoloDrawing/DrawBootstrapState.h"
+#include "Game/SoloDrawing/DrawLoopState.h"
 
 #include <gmock/gmock.h>
 
@@ -24,10 +27,10 @@ using testing::ElementsAre;
 class MainMenuTests : public testing::Test {
 protected:
     // A player somewhere in the world who has just come to the menu.
-    GameApp& Start(const std::string& language = "en_US") {
+    GameApp& Start(const std::string& language = "en_US", const std::function<void(Container&)>& adapt = {}) {
         setenv("LANG", (language + ".UTF-8").c_str(), 1);
         Files::UseFolders(_folder / "data", _folder / "cache");
-        _game = std::make_unique<GameApp>(nullptr);
+        _game = std::make_unique<GameApp>(nullptr, adapt);
         _game->loop.StepFor(1);
         return *_game;
     }
@@ -119,6 +122,48 @@ TEST_F(MainMenuTests, WhatIsNotReadyYetSaysSoOnce) {
     EXPECT_EQ(banners(), 1u) << "the other one";
     game.loop.StepFor(5);
     EXPECT_EQ(banners(), 0u);
+}
+
+// The real catalogue, but Space comes from the app store.
+class SpaceInThePack : public DrawingDataService {
+public:
+    using DrawingDataService::DrawingDataService;
+    std::vector<const PreviewGroupConfig*> GetAllGroups() const override { return {GetGroupById("Space")}; }
+    const PreviewGroupConfig* GetGroupById(const std::string& id) const override {
+        _space = *DrawingDataService::GetGroupById(id);
+        _space.deliveryMode = DrawingDeliveryMode::PadOnDemand;
+        _space.assetPackName = "space";
+        return &_space;
+    }
+
+private:
+    mutable PreviewGroupConfig _space;
+};
+
+TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
+    auto store = std::make_unique<ScriptedAssetPacks>();
+    ScriptedAssetPacks& packs = *store;
+    packs.scripts["space"] = {AssetPackStatus::NotInstalled, AssetPackStatus::Downloading};
+    GameApp& game = Start("en_US", [&](Container& services) {
+        services.Single<IDrawingDataService, SpaceInThePack>();
+        services.Single<IAssetPackStore>([&](Container&) { return std::move(store); });
+    });
+    const auto hasCloud = [this] { return Tile("Space").FindBelow("CloudIcon")->IsActive(); };
+    EXPECT_TRUE(hasCloud());
+
+    Tap(Tile("Space"));
+    game.loop.StepFor(1);
+    Tap(*World::Current().FindNode("PreviewItem_Ufo"));
+    game.loop.StepFor(3);
+    EXPECT_TRUE(IsIn<DrawBootstrapState>()) << "it waits for the pack";
+    EXPECT_EQ(packs.downloads, 1);
+    packs.scripts["space"] = {AssetPackStatus::Completed};
+    EXPECT_TRUE(game.loop.StepUntil([this] { return IsIn<DrawLoopState>(); }));
+
+    game.services.Get<StateMachine>().Enter<MainMenuState>();
+    game.loop.StepFor(1);
+    EXPECT_FALSE(hasCloud());
+    EXPECT_EQ(packs.cancels, 0);
 }
 
 TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {

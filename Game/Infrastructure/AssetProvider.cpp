@@ -13,7 +13,8 @@ std::shared_ptr<void> AssetType<std::string>::Read(const std::string& path) {
 }
 std::shared_ptr<void> AssetType<Sprite>::Read(const std::string& path) {
     // Tiles show drawings on coloured paper: there they are cut out like stickers.
-    const bool isDrawing = path.starts_with("Preview/GuidedPreview/") || path.starts_with("Preview/MultiplayerPreview/");
+    const bool isDrawing =
+        path.starts_with("Preview/GuidedPreview/") || path.starts_with("Preview/MultiplayerPreview/");
     return Sprite::Load(path, isDrawing ? 60.0f : 0.0f);
 }
 std::shared_ptr<void> AssetType<Texture>::Read(const std::string& path) { return Texture::Load(path); }
@@ -53,7 +54,13 @@ Task<Ref<Component>> AssetProvider::InstantiateAsync(std::string address, std::s
         LogError("[AssetProvider] Failed to load the template " + resourcePath);
         co_return nullptr;
     }
-    co_return wanted.find(fallback->Instantiate());
+    Node& instance = fallback->Instantiate();
+    Component* component = wanted.find(instance);
+    if (!component) {
+        LogError("[AssetProvider] The template " + resourcePath + " has no " + TypeName(wanted.type));
+        instance.Destroy();
+    }
+    co_return component;
 }
 
 Task<Ref<Component>> AssetProvider::InstantiateFromCatalog(std::string address, Wanted wanted, CancelToken ct) {

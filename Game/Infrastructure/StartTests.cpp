@@ -10,6 +10,7 @@
 #include "Game/DrawingLibrary/IContentPolicyService.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
+#include "Game/Infrastructure/IAssetProvider.h"
 #include "Game/Infrastructure/IPathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/AbsentServices.h"

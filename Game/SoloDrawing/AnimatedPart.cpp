@@ -1,7 +1,5 @@
 #include "Game/SoloDrawing/AnimatedPart.h"
 
-#include <map>
-
 #include "Engine/Base/Enums.h"
 #include "Engine/Base/Log.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
@@ -25,7 +23,7 @@ Vec3 TheShortWay(Vec3 from, Vec3 to) {
 
 }  // namespace
 
-// --- fading ----------------------------------------------------------------------------------------------------------
+// --- fading -------------------------------------------------------------------------------------------------------
 
 void AnimatedPart::AddStrokes(Node& stepRoot) {
     for (Renderer* renderer : stepRoot.GetAllBelow<Renderer>()) {
@@ -48,7 +46,7 @@ void AnimatedPart::AlphaTarget::Apply(float alpha) const {
     renderer->SetProperties(std::move(properties));
 }
 
-// --- moving ----------------------------------------------------------------------------------------------------------
+// --- moving -------------------------------------------------------------------------------------------------------
 
 void AnimatedPart::RememberPose() {
     _localPosition = _node->LocalPosition();

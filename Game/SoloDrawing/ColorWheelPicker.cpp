@@ -72,7 +72,7 @@ void ColorWheelPicker::ApplyCurrentHsv(bool notify) {
     if (notify) onColorChanged.Raise(CurrentColor());
 }
 
-// --- the wheel -----------------------------------------------------------------------------------------------------
+// --- the wheel ----------------------------------------------------------------------------------------------------
 
 Vec2 ColorWheelPicker::OnWheel(Vec2 pixel) const {
     const Rectangle& wheel = *Rectangle::Of(colorWheelImage->GetNode());
@@ -97,7 +97,7 @@ void ColorWheelPicker::PickAt(Vec2 onWheel) {
     ApplyCurrentHsv(true);
 }
 
-// --- chance --------------------------------------------------------------------------------------------------------
+// --- chance -------------------------------------------------------------------------------------------------------
 
 void ColorWheelPicker::RandomizeColor() {
     if (_isRandomizing) return;

@@ -65,6 +65,7 @@ void DrawBootstrapState::Enter(DrawStartContext context) {
 void DrawBootstrapState::Exit() {
     _visit.Exit();
     _startAdCts.Cancel();
+    _deliveryCts.Cancel();
     const DrawLoopPayload left = std::exchange(_drawing, {});  // empty after a hand-over
     if (left.Hud) left.Hud->Close();
     _drawingFactory->ReleaseGuidedDrawingSession(left.GuidedDrawing.Get());
@@ -94,8 +95,7 @@ Task<> DrawBootstrapState::EnterAsync(int visit) {
     }
 }
 
-// --- the scene
-// ---------------------------------------------------------------------------------------------------------
+// --- the scene ----------------------------------------------------------------------------------------------------
 
 void DrawBootstrapState::SetUpScene() {
     Camera* camera = Camera::Main();
@@ -169,12 +169,12 @@ std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimati
     }
 }
 
-// --- the drawing's file
-// ------------------------------------------------------------------------------------------------
+// --- the drawing's file -------------------------------------------------------------------------------------------
 
 Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit) {
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
-    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, {});
+    _deliveryCts = {};
+    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, _deliveryCts.Token());
     if (isAvailable || !_visit.IsValid(visit)) co_return isAvailable;
     LogError("[DrawBootstrapState] Asset pack delivery failed for groupId='" + contentRef.GroupId + "', drawingId='" +
              contentRef.DrawingId + "', pack='" + contentRef.AssetPackName + "'");
@@ -194,8 +194,7 @@ void DrawBootstrapState::ShowGroupDownloadFailedNotification(const std::string& 
     });
 }
 
-// --- the advert
-// --------------------------------------------------------------------------------------------------------
+// --- the advert ---------------------------------------------------------------------------------------------------
 
 // False when the drawing was left meanwhile. The very first one begins without an advert.
 Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(int visit) {

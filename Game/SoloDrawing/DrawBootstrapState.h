@@ -74,6 +74,7 @@ private:
     EnterVersion _visit;
     DrawLoopPayload _drawing;  // as far as it is ready
     CancelSource _startAdCts;
+    CancelSource _deliveryCts;  // of the pack that the drawing is in
 };
 
 }  // namespace quenrel

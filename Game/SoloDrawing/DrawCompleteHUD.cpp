@@ -70,7 +70,7 @@ void DrawCompleteHUD::Init(const DrawCompletePayload& drawCompletePayload, int e
     StartRoutine(SpawnExperienceOrbs(drawCompletePayload.Lines, earnedExperience));
 }
 
-// --- the room --------------------------------------------------------------------------------------------------------
+// --- the room -----------------------------------------------------------------------------------------------------
 
 // The room closes around the picture while the camera glides back.
 void DrawCompleteHUD::CloseRoom(float drawingWidth) {
@@ -80,20 +80,17 @@ void DrawCompleteHUD::CloseRoom(float drawingWidth) {
     const Vec2 closed{std::clamp(drawingWidth + kPictureMargin, std::min(_room->opening.x, widest), widest),
                       _room->opening.y};
     const float beside = (screen.x - closed.x) / 2;
-    PlaceColumn(_leftColumn, beside);
-    PlaceColumn(_rightColumn, -beside);
+    const float width = std::clamp(beside - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth);
+    for (const auto& [column, middle] : {std::pair{_leftColumn, beside / 2}, {_rightColumn, -beside / 2}}) {
+        if (!column) continue;
+        column->SetSize({width, column->Size().y});
+        column->SetAnchoredPosition({middle, 0});
+    }
     const auto show = [room = _room](Vec2 opening) { room->opening = opening; };
     Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::OutCubic).BoundTo(GetNode());
 }
 
-void DrawCompleteHUD::PlaceColumn(const Ref<Rectangle>& column, float roomBeside) const {
-    if (!column) return;
-    const float width = std::abs(roomBeside) - 2 * kColumnMargin;
-    column->SetSize({std::clamp(width, kNarrowColumnWidth, kColumnWidth), column->Size().y});
-    column->SetAnchoredPosition({roomBeside / 2, 0});
-}
-
-// --- experience ------------------------------------------------------------------------------------------------------
+// --- experience ---------------------------------------------------------------------------------------------------
 
 Routine DrawCompleteHUD::SpawnExperienceOrbs(std::vector<std::shared_ptr<DrawnLine>> lines, int earnedExperience) {
     co_await Seconds{kOrbDelay};

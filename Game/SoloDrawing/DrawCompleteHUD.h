@@ -30,7 +30,6 @@ public:
 
 private:
     void CloseRoom(float drawingWidth);
-    void PlaceColumn(const Ref<Rectangle>& column, float roomBeside) const;
     Routine SpawnExperienceOrbs(std::vector<std::shared_ptr<DrawnLine>> lines, int earnedExperience);
     void LaunchOrb(Vec3 from);
 

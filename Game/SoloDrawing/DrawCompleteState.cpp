@@ -127,8 +127,7 @@ void DrawCompleteState::TrySpawnFirework() {
     firework->Instantiate().SetPosition({0, -6, 0});
 }
 
-// --- the advert
-// --------------------------------------------------------------------------------------------------------
+// --- the advert ---------------------------------------------------------------------------------------------------
 
 Task<> DrawCompleteState::WaitUntilResumed(CancelToken left) {
     while (_lifecycle->IsPaused() || !_lifecycle->HasFocus()) {
@@ -167,8 +166,7 @@ Task<> DrawCompleteState::ShowCompleteAdAsync(CancelToken left) {
     if (_hud) _hud->SetButtonsInteractable(true);
 }
 
-// --- sharing
-// -----------------------------------------------------------------------------------------------------------
+// --- sharing ------------------------------------------------------------------------------------------------------
 
 void DrawCompleteState::OnShareButtonClick() {
     if (_externalUi != ExternalUi::None) return;

@@ -73,7 +73,7 @@ void DrawHUD::BindInputRouter(InputRouter* inputRouter) {
         [router = Ref<InputRouter>(inputRouter)] { return router && router->IsStylusDrawing(); });
 }
 
-// --- how far the drawing is ------------------------------------------------------------------------------------------
+// --- how far the drawing is ---------------------------------------------------------------------------------------
 
 void DrawHUD::SetStepCount(int count) {
     if (_stepDots) _stepDots->count = count;
@@ -95,7 +95,7 @@ void DrawHUD::ShowNextButton(bool finishes) {
     if (Card* card = _nextButton ? _nextButton->GetNode().Get<Card>() : nullptr) card->paint = paint;
 }
 
-// --- width -----------------------------------------------------------------------------------------------------------
+// --- width --------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ConfigureLineWidthBar(const LineWidthUiConfig& config) {
     if (!_lineWidthBar) return;
@@ -125,7 +125,7 @@ void DrawHUD::ShowHandleScale(float value) {
     ScaleTo(*_handleDot, scale, kHandleScaleSeconds);
 }
 
-// --- brush -----------------------------------------------------------------------------------------------------------
+// --- brush --------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ConfigureBrushDropdown(bool visible, LineDrawnType selectedLineType, IBrushHudService* service) {
     _brushHudService = service;
@@ -165,7 +165,7 @@ void DrawHUD::OnBrushItemClicked(const BrushHudOptionSO* option) {
     _brushDropdownPanel->Close();
 }
 
-// --- colour ----------------------------------------------------------------------------------------------------------
+// --- colour -------------------------------------------------------------------------------------------------------
 
 void DrawHUD::ShowLineColor(Color color, float handleSeconds) {
     if (_handleImage) {
@@ -205,13 +205,13 @@ bool DrawHUD::IsDroppedForNothing(Vec2 screenPosition) const {
 void DrawHUD::OnEyedropperDragEnded(Vec2 screenPosition) {
     _eyedropperDragging = false;
     const bool isCancelled = IsDroppedForNothing(screenPosition);
-    (isCancelled ? _previewLineColor : _committedLineColor) = isCancelled ? _committedLineColor : _previewLineColor;
+    if (!isCancelled) _committedLineColor = _previewLineColor;
+    _previewLineColor = _committedLineColor;
     ShowLineColor(_committedLineColor, kDropSeconds);
     (isCancelled ? EyedropperCancelled : EyedropperApplied).Raise(screenPosition);
 }
 
 void DrawHUD::RequestScreenColorSample(Vec2 screenPosition, std::function<void(bool, Color)> callback) {
-    if (_isClosing) return callback(false, kWhite);
     StopRoutine(_sample);
     _sample = StartRoutine(SampleScreenColor(screenPosition, std::move(callback)));
 }
@@ -223,10 +223,10 @@ Routine DrawHUD::SampleScreenColor(Vec2 screenPosition, std::function<void(bool,
     callback(isOnScreen, isOnScreen ? Graphics::ReadPixel(x, y).ToColor().WithAlpha(1) : kWhite);
 }
 
-// --- coming and going ------------------------------------------------------------------------------------------------
+// --- coming and going ---------------------------------------------------------------------------------------------
 
 void DrawHUD::ShowBlockingOverlay(bool visible) {
-    if (_isClosing || !_blockingOverlay) return;
+    if (!_blockingOverlay) return;
     KillTweens(_blockingOverlay.Get());
     _blockingOverlay->catchesPointer = visible;
     if (visible) {

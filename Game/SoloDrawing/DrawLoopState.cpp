@@ -61,7 +61,7 @@ void DrawLoopState::CleanupOwnedObjects() {
     if (_drawing.InputRouter) _drawing.InputRouter->DisposeRouter();
 }
 
-// --- the tools -----------------------------------------------------------------------------------------------------
+// --- the tools ----------------------------------------------------------------------------------------------------
 
 bool DrawLoopState::IsBrushDropdownAllowed() const {
     const auto* widths = dynamic_cast<const IBrushWidthModeProvider*>(_drawing.LineDrawer);
@@ -135,7 +135,7 @@ void DrawLoopState::OnBrushSelected(LineDrawnType type) {
     }
 }
 
-// --- colours -------------------------------------------------------------------------------------------------------
+// --- colours ------------------------------------------------------------------------------------------------------
 
 void DrawLoopState::UseColor(Color color) {
     _drawing.GuidedDrawing->UpdateLineColor(color);
@@ -169,7 +169,7 @@ void DrawLoopState::OnEyedropperApplied(Vec2 screenPosition) {
     });
 }
 
-// --- the end -------------------------------------------------------------------------------------------------------
+// --- the end ------------------------------------------------------------------------------------------------------
 
 void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const std::vector<Step*>& completedSteps) {
     if (std::exchange(_completionInProgress, true)) return;
@@ -179,7 +179,9 @@ void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const st
 Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps) {
     const CancelToken left = _left.Token();
     const double duration = Time::RealNow() - _drawing.StartTime;
-    _drawing.InputRouter->StopInput();  // a stroke from now on would be in no file
+    // A stroke from now on would be in no file, and the picture is taken soon: what is still coming up is there now.
+    _drawing.InputRouter->StopInput();
+    std::exchange(_drawing.LineDrawer, nullptr)->Deactivate();
     HangCellsBelowTheirSteps(completedSteps);
     CloseHudAndResetCamera();
     co_await SaveDrawingIfNeededAsync(lines, accuracy, std::move(completedSteps), duration, left);
@@ -210,6 +212,7 @@ void DrawLoopState::CloseHudAndResetCamera() {
     if (_drawing.CameraController) {
         _drawing.CameraController->MoveToPosition(_drawing.InitialCameraPosition, _drawing.InitialCameraSize,
                                                   kCameraGlide);
+        _drawing.CameraController->SetEnabled(false);  // it still glides, but nobody moves the result
     }
     _drawing.Hud->Lock();
     _drawing.Hud->Close();

@@ -19,7 +19,7 @@ void EyedropperDragHandle::OnDisabled() {
     _animatedRoot->SetLocalScale({1, 1, 1});
 }
 
-// --- the finger ------------------------------------------------------------------------------------------------------
+// --- the finger ---------------------------------------------------------------------------------------------------
 
 void EyedropperDragHandle::OnPointerDown(const PointerEvent& event) {
     if (_dragging) return;
@@ -62,7 +62,7 @@ void EyedropperDragHandle::OnPointerCancelled() {
     if (std::exchange(_dragging, false)) ReturnHome();
 }
 
-// --- its movements ---------------------------------------------------------------------------------------------------
+// --- its movements ------------------------------------------------------------------------------------------------
 
 void EyedropperDragHandle::Tilt(float degrees, float scale, float seconds, Easing scaleEase) {
     _scaleTween.Kill();

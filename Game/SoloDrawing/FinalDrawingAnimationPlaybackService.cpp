@@ -17,8 +17,7 @@ constexpr float kFarthest = 1e5f;  // no drawing moves farther, turns more or ta
 
 void Warn(const std::string& what) { LogWarning("[FinalDrawingAnimationPlaybackService] " + what); }
 
-// --- plans come from files and other players, too
-// ----------------------------------------------------------------------
+// --- plans come from files and other players, too -----------------------------------------------------------------
 
 bool IsSound(float value) { return std::abs(value) < kFarthest; }  // no for what isn't a number
 bool IsSound(Vec3 v) { return IsSound(v.x) && IsSound(v.y) && IsSound(v.z); }
@@ -58,8 +57,7 @@ FinalDrawingAnimationPlan Sound(FinalDrawingAnimationPlan plan) {
     return plan;
 }
 
-// --- the rig
-// -----------------------------------------------------------------------------------------------------------
+// --- the rig ------------------------------------------------------------------------------------------------------
 
 class PlaybackHandle : public IFinalDrawingAnimationPlaybackHandle {
 public:

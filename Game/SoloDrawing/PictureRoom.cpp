@@ -17,8 +17,7 @@ Vec2 EdgeOf(Vec2 half, float radius, Vec2 way) {
     return way * (along + std::sqrt(std::max(0.0f, along * along - corner.LengthSquared() + radius * radius)));
 }
 
-// --- confetti
-// ----------------------------------------------------------------------------------------------------------
+// --- confetti -----------------------------------------------------------------------------------------------------
 
 constexpr Vec2 kConfettiCell{196, 178};  // one piece in each
 constexpr float kConfettiLine = 13, kConfettiGap = 46;

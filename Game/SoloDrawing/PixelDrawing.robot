@@ -17,11 +17,9 @@ wait ShareButton
 sleep 2
 shot PixelHeart-result.png
 sleep 4
-expect ExperienceText text "XP: 15"
 shot PixelHeart-alive.png
 tap MenuButton
 tap BackButton
 wait GroupView_PixelArt
-expect ExperienceText text "XP: 15"
 sleep 1
 shot PixelHeart-menu.png

@@ -1,0 +1,63 @@
+// What it costs that a finished drawing moves.
+#include "Benchmarks/Figure.h"
+#include "Benchmarks/Strokes.h"
+#include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Material.h"
+#include "Engine/Platform/FrameLoop.h"
+#include "Game/DrawScripts/LineMeshRenderer.h"
+#include "Game/GuidedDrawing/DrawnStepsContainer.h"
+#include "Game/SoloDrawing/FinalDrawingAnimationPlaybackService.h"
+
+namespace quenrel {
+namespace {
+
+constexpr int kStrokes = 300, kParts = 5, kFading = 2;
+
+DrawnStepsContainer& DrawPicture() {
+    Node::Create("Camera").Add<Camera>().isMain = true;
+    auto& container = Node::Create("DrawnStepsRoot").Add<DrawnStepsContainer>();
+    const auto ink = Material::Make(Shader::Ink);
+    for (int i = 0; i < kStrokes; ++i) {
+        auto& stroke = Node::Create("Stroke", container.GetOrCreateStepRoot(i % kParts)).Add<LineMeshRenderer>();
+        stroke.SetMaterial(ink);
+        std::vector<Vec3> points;
+        const Vec2 place{static_cast<float>(i % 20) * 0.8f - 7.6f, static_cast<float>(i / 20) * 0.6f - 4.2f};
+        for (const Vec2 point : Spiral(100, static_cast<uint32_t>(i))) points.push_back(point * 0.4f + place);
+        stroke.SetPositions(points);
+        stroke.Rebuild();
+    }
+    return container;
+}
+
+FinalDrawingAnimationPlan MakePlan() {
+    FinalDrawingAnimationPlan plan;
+    for (int i = 0; i < kParts; ++i) {
+        FinalDrawingAnimationPartPlan& part = plan.Parts.emplace_back();
+        part.StepIndices = {i};
+        part.Motions = {{.MotionType = FinalMotionType::Rotate, .To = {0, 0, 6}, .Duration = 1.2f}};
+        if (i >= kFading) continue;
+        part.Motions.push_back(
+            {.MotionType = FinalMotionType::Alpha, .From = {1, 0, 0}, .To = {0.4f, 0, 0}, .Duration = 1});
+    }
+    return plan;
+}
+
+// The same strokes, redrawn in every frame: without and with a life of their own.
+void PictureFrame(benchmark::State& state) {
+    FrameLoop loop(OpenOffscreen(1280, 720));
+    DrawnStepsContainer& container = DrawPicture();
+    const FinalDrawingAnimationPlan plan = MakePlan();
+    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> handle;
+    if (state.range(0)) handle = FinalDrawingAnimationPlaybackService().TryStart(&container, &plan);
+    loop.StepFor(0.2);
+    float nudge = 0;
+    for (auto _ : state) {
+        if (!handle) container.GetNode().SetPosition({nudge = 1e-4f - nudge, 0});
+        loop.Step();
+    }
+}
+BENCHMARK(PictureFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+const Figure kAlive = Figure::Ratio("alive-picture-vs-redrawn", "PictureFrame/1", "PictureFrame/0", 1.2);
+
+}  // namespace
+}  // namespace quenrel
