@@ -438,6 +438,14 @@ void Gpu::Forget(const Texture& texture) {
     gState->textures.erase(&texture);
 }
 
+void Gpu::LetGo() {
+    if (!gState) return;
+    const Surface dot(1, 1);
+    DrawInto(dot);
+    Clear(kClear);
+    glFlush();
+}
+
 void Gpu::Forget(const Mesh& mesh) {
     if (!gState || !mesh._arrays) return;
     glDeleteVertexArrays(1, &mesh._arrays);

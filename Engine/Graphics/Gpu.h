@@ -80,6 +80,8 @@ struct Gpu {
 
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
+    // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.
+    static void LetGo();
 };
 
 }  // namespace quenrel
