@@ -26,6 +26,12 @@ TEST(Math, SignedAngleNeverGivesMinus180) {
     for (const Vec2 v : {Vec2{1, 0}, Vec2{-1, 0}, Vec2{0, 1}, Vec2{0, -1}}) EXPECT_FLOAT_EQ(SignedAngle(v, -v), 180);
 }
 
+TEST(Math, DistanceToASegmentEndsAtItsEnds) {
+    EXPECT_FLOAT_EQ(SquaredDistanceToSegment(Vec2{1, 2}, {0, 0}, {4, 0}), 4);
+    EXPECT_FLOAT_EQ(SquaredDistanceToSegment(Vec2{-3, 4}, {0, 0}, {4, 0}), 25);
+    EXPECT_FLOAT_EQ(SquaredDistanceToSegment(Vec2{3, 4}, {0, 0}, {0, 0}), 25);
+}
+
 TEST(Math, EulerAnglesTurnAboutZThenXThenY) {
     ExpectNear(Quat::FromEuler({90, 90, 90}) * Vec3{0, 1, 0}, {0, 0, 1});
     // Whatever angles come back, they mean the same rotation and lie in one turn; straight up and down included.

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "Engine/Graphics/Stage.h"
+#include "Engine/Graphics/StageTests.h"
 
 namespace quenrel {
 namespace {

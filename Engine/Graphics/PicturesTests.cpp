@@ -8,7 +8,7 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Graphics/Overlay.h"
-#include "Engine/Graphics/Stage.h"
+#include "Engine/Graphics/StageTests.h"
 #include "Engine/Graphics/TileMap.h"
 
 namespace quenrel {
@@ -97,6 +97,8 @@ TEST_F(SpriteTest, VectorPicturesAreAsSharpAsTheyAreShown) {
     EXPECT_EQ(texture->Read().At(41, 19).a, 0);
     EXPECT_EQ(Show(stage, *sprite, {200, 100}, 1).texture, texture) << "good enough for a size that passes by";
     EXPECT_EQ(Show(stage, *sprite, {200, 100}, 5).texture->Width(), 200);
+    EXPECT_EQ(sprite->VisiblePart(), Rect{});
+    stage.loop.Step();
     EXPECT_EQ(sprite->VisiblePart(), (Rect{0.5f, 0.5f, 0.5f, 0.5f}));
 }
 

@@ -36,7 +36,8 @@ public:
         bool operator==(const View&) const = default;
     };
     virtual View At(Vec2 pixels) const = 0;
-    // The smallest part of the picture, 0..1, outside which it is transparent or bare paper of one colour.
+    // The smallest part of the picture, 0..1, outside which it is transparent or bare paper of one colour. Workers look
+    // for it: it is empty until one knows.
     virtual Rect VisiblePart() const = 0;
 
 protected:

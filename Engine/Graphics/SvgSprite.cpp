@@ -116,15 +116,21 @@ public:
 
     Rect VisiblePart() const override {
         if (!_visible) {
+            _visible = Rect{};
             const float scale = 128 / std::max(_size.x, _size.y);
-            try {
-                const Bitmap small = Rasterise(_drawing, {std::max(1, RoundHalfEven(_size.x * scale)),
-                                                          std::max(1, RoundHalfEven(_size.y * scale))});
-                _visible = VisiblePartOf(small, kAll);
-            } catch (...) {
-                _visible = Rect{};
-                LogException("The picture '" + _name + "' can't be drawn");
-            }
+            const PixelSize small{std::max(1, RoundHalfEven(_size.x * scale)),
+                                  std::max(1, RoundHalfEven(_size.y * scale))};
+            const auto result =
+                Background([drawing = _drawing, small] { return VisiblePartOf(Rasterise(drawing, small), kAll); });
+            result.Then([weak = weak_from_this(), result] {
+                const auto sprite = weak.lock();
+                if (!sprite) return;
+                if (result.IsFaulted()) {
+                    LogException("The picture '" + sprite->_name + "' can't be drawn", result.Fault());
+                } else {
+                    sprite->_visible = result.Result();
+                }
+            });
         }
         return *_visible;
     }

@@ -3,7 +3,7 @@
 #include <random>
 
 #include "Engine/Graphics/Device.h"
-#include "Engine/Graphics/Stage.h"
+#include "Engine/Graphics/StageTests.h"
 
 namespace quenrel {
 namespace {

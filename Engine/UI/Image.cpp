@@ -49,11 +49,8 @@ void Image::SetFillAmount(float amount) {
 
 Vec2 Image::PreferredSize(float) const { return _sprite ? _sprite->Size() : Vec2{}; }
 
-// Of the whole picture, 0..1.
-Rect Image::SeenPart() const {
-    const Rect part = trimmed && _sprite ? _sprite->VisiblePart() : Rect{0, 0, 1, 1};
-    return part.width > 0 && part.height > 0 ? part : Rect{0, 0, 1, 1};
-}
+// Of the whole picture, 0..1; empty while that isn't known.
+Rect Image::SeenPart() const { return trimmed && _sprite ? _sprite->VisiblePart() : Rect{0, 0, 1, 1}; }
 
 // Where the whole picture would be.
 Rect Image::PictureArea() const {
@@ -69,8 +66,11 @@ Rect Image::PictureArea() const {
 }
 
 Image::Look Image::LookNow() const {
-    const Vec2 pixels = UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit;
-    return {fillKind, keepAspect, trimmed, radius, thickness, _sprite ? _sprite->At(pixels) : Sprite::View{}};
+    Look look{fillKind, keepAspect, trimmed, radius, thickness, {}};
+    if (_sprite && SeenPart().width > 0) {
+        look.view = _sprite->At(UiMesh::OnPixels(PictureArea(), _pixelsPerUnit).Size() * _pixelsPerUnit);
+    }
+    return look;
 }
 
 void Image::Fill(UiMesh& mesh, float pixelsPerUnit) {

@@ -89,7 +89,8 @@ private:
 class FitContent : public Component {
 public:
     bool width = false, height = true;
-    FIELDS(width, height)
+    float widest = 0;  // it stops growing there; 0: never
+    FIELDS(width, height, widest)
 };
 
 }  // namespace quenrel

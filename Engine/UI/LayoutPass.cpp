@@ -26,7 +26,9 @@ void AskHeights(Rectangle& rectangle) {
 void GiveWidths(Rectangle& rectangle) {
     const Rectangle::Branch& branch = UiTree::Of(rectangle);
     if (branch.fit && branch.fit->width) {
-        rectangle.SetSize({LayoutGroup::WidthOf(rectangle).preferred, rectangle.Size().y});
+        const float preferred = LayoutGroup::WidthOf(rectangle).preferred;
+        const float widest = branch.fit->widest;
+        rectangle.SetSize({widest > 0 ? std::min(preferred, widest) : preferred, rectangle.Size().y});
     }
     if (branch.layout) branch.layout->GiveWidths();
     for (const auto& child : branch.children) GiveWidths(*child.rectangle);

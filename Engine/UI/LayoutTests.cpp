@@ -81,6 +81,20 @@ TEST_F(LayoutTest, AListGrowsWithItsTexts) {
     EXPECT_EQ(Rectangle::Of(list)->WorldRect().height, line + 50);
 }
 
+TEST_F(LayoutTest, AWidthGrowsWithItsTextUpToALimit) {
+    Node& banner = Make("Banner", "100 100");
+    banner.Add<FitContent>().width = true;
+    banner.Get<FitContent>()->widest = 300;
+    Label& label = banner.Add<Label>();
+    label.wraps = false;
+    label.SetText("So many words that there is no room for them");
+    loop.Step();
+    EXPECT_EQ(Rectangle::Of(banner)->WorldRect().width, 300);
+    label.SetText("Few");
+    loop.Step();
+    EXPECT_LT(Rectangle::Of(banner)->WorldRect().width, 100);
+}
+
 TEST_F(LayoutTest, AGridIsLaidOutAtOnceWhenAskedTo) {
     Node& grid = Make("Grid", "top 1000 600");
     GridLayout& layout = grid.Add<GridLayout>();

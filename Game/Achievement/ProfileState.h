@@ -10,6 +10,7 @@ struct ProfileEntryPayload {
     std::string FriendCode;  // of the friend to add
 };
 
-class ProfileState : public AbsentState<IState, IPayloadedState<ProfileEntryPayload>> {};
+class ProfileState : public AbsentState<IState, IPayloadedState<ProfileEntryPayload>, IGameInvitePollingAllowedState> {
+};
 
 }  // namespace quenrel

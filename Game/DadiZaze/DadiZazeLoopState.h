@@ -6,6 +6,6 @@ namespace quenrel {
 
 struct DadiZazeConfig;
 
-class DadiZazeLoopState : public AbsentState<IPayloadedState<DadiZazeConfig>> {};
+class DadiZazeLoopState : public AbsentState<IPayloadedState<DadiZazeConfig>, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

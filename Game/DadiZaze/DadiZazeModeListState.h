@@ -4,6 +4,6 @@
 
 namespace quenrel {
 
-class DadiZazeModeListState : public AbsentState<IState> {};
+class DadiZazeModeListState : public AbsentState<IState, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

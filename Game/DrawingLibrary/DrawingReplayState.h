@@ -6,6 +6,6 @@ namespace quenrel {
 
 struct FullDrawingData;
 
-class DrawingReplayState : public AbsentState<IPayloadedState<FullDrawingData>> {};
+class DrawingReplayState : public AbsentState<IPayloadedState<FullDrawingData>, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

@@ -31,7 +31,7 @@ Task<> GroupPreviewState::ShowGroup(int visit) {
     SetupUI();
     // One tile a frame: they come in one after the other, and no frame waits for all of them.
     for (const PreviewItemConfig& item : _groupConfig->previewItems) {
-        if (!_visit.IsValid(visit) || !_groupContentMediator) co_return;
+        if (!_visit.IsValid(visit)) co_return;
         PreviewItemView* tile =
             _uiFactory->CreatePreview(_groupContentMediator->GroupItemContainer(), _groupConfig->groupId, &item);
         tile->GetNode().SetName("PreviewItem_" + item.drawingId);
@@ -42,10 +42,6 @@ Task<> GroupPreviewState::ShowGroup(int visit) {
 
 void GroupPreviewState::SetupUI() {
     _groupContentMediator = _uiFactory->CreateGroupContentMenu();
-    if (!_groupContentMediator) {
-        LogError("[GroupPreviewState] Failed to create GroupContentMediator.");
-        return;
-    }
     _groupContentMediator->Construct(Camera::Main(), _localizedTextApplier);
     _groupContentMediator->SetGroupTitle(*_groupConfig);
     _groupContentMediator->BackClicked.Subscribe(this, &GroupPreviewState::OnBackClicked);

@@ -12,6 +12,7 @@ class LineMeshRenderer;
 class LineRenderer;
 class Node;
 class Renderer;
+struct LineDataForSave;
 
 class IReplayLineRenderer {
 public:
@@ -27,10 +28,14 @@ public:
     virtual void Clear() = 0;
 
     // Between the two, points may come one by one and are shown when RebuildIfNeeded says so, perhaps a little more
-    // roughly. EndBatch leaves the line as good as it gets.
+    // roughly. EndBatch leaves the line as good as it gets. Plain lines show every point at once and need neither.
+    virtual bool SupportsBatchRebuild() const = 0;
     virtual void BeginBatch() = 0;
     virtual void EndBatch() = 0;
     virtual void RebuildIfNeeded() = 0;
+
+    // Takes over the colour, the width as it stands, and the place in the drawing order.
+    virtual void ApplyFromSave(const LineDataForSave& saved) = 0;
 
     virtual LineRenderer* TryGetLineRenderer() const = 0;  // one of these two
     virtual LineMeshRenderer* TryGetLineMeshRenderer() const = 0;

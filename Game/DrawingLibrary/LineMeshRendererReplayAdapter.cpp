@@ -1,6 +1,7 @@
 #include "Game/DrawingLibrary/LineMeshRendererReplayAdapter.h"
 
 #include "Game/DrawScripts/MeshStroke.h"
+#include "Game/DrawingLibrary/LineDataForSave.h"
 
 namespace quenrel {
 
@@ -72,6 +73,17 @@ void LineMeshRendererReplayAdapter::EndBatch() {
     }
     _needRebuild = false;
     _line->autoRebuild = true;
+}
+
+void LineMeshRendererReplayAdapter::ApplyFromSave(const LineDataForSave& saved) {
+    if (!_line) return;
+    _line->SetStartColor(saved.LineColor);
+    _line->SetEndColor(saved.LineColor);
+    _line->SetStartWidth(saved.LineWidth);
+    _line->SetEndWidth(saved.LineWidth);
+    _line->SetSortingLayerName(saved.SortingLayerName);
+    _line->SetSortingOrder(saved.SortingOrder);
+    _needRebuild = true;
 }
 
 Renderer* LineMeshRendererReplayAdapter::GetPrimaryRendererOrNull() const {

@@ -17,9 +17,11 @@ public:
     void SetPosition(int index, Vec3 position) override;
     void SetPositions(std::span<const Vec3> positions) override;
     void Clear() override;
+    bool SupportsBatchRebuild() const override { return true; }
     void BeginBatch() override;
     void EndBatch() override;
     void RebuildIfNeeded() override;
+    void ApplyFromSave(const LineDataForSave& saved) override;
     LineRenderer* TryGetLineRenderer() const override { return nullptr; }
     LineMeshRenderer* TryGetLineMeshRenderer() const override { return _line.Get(); }
     Renderer* GetPrimaryRendererOrNull() const override;

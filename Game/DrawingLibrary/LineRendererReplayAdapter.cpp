@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/LineRendererReplayAdapter.h"
 
+#include "Game/DrawingLibrary/LineDataForSave.h"
+
 namespace quenrel {
 
 void LineRendererReplayAdapter::SetPositionCount(int count) {
@@ -12,6 +14,14 @@ void LineRendererReplayAdapter::SetPosition(int index, Vec3 position) {
 
 void LineRendererReplayAdapter::SetPositions(std::span<const Vec3> positions) {
     if (_line) _line->SetPositions({positions.begin(), positions.end()});
+}
+
+void LineRendererReplayAdapter::ApplyFromSave(const LineDataForSave& saved) {
+    if (!_line) return;
+    _line->SetColor(saved.LineColor, saved.LineColor);
+    _line->SetWidth(saved.LineWidth, saved.LineWidth);
+    _line->SetSortingLayer(saved.SortingLayerName);
+    _line->SetSortingOrder(saved.SortingOrder);
 }
 
 }  // namespace quenrel

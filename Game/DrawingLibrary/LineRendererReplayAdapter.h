@@ -18,9 +18,11 @@ public:
     void SetPosition(int index, Vec3 position) override;
     void SetPositions(std::span<const Vec3> positions) override;
     void Clear() override { SetPositionCount(0); }
+    bool SupportsBatchRebuild() const override { return false; }
     void BeginBatch() override {}
     void EndBatch() override {}
     void RebuildIfNeeded() override {}
+    void ApplyFromSave(const LineDataForSave& saved) override;
     LineRenderer* TryGetLineRenderer() const override { return _line.Get(); }
     LineMeshRenderer* TryGetLineMeshRenderer() const override { return nullptr; }
     Renderer* GetPrimaryRendererOrNull() const override { return _line.Get(); }

@@ -70,10 +70,6 @@ Task<> MainMenuState::ShowMenu(int visit) {
 
 void MainMenuState::SetupUI() {
     _mainMenuMediator = _uiFactory->CreateMainMenu();
-    if (!_mainMenuMediator) {
-        LogError("[MainMenuState] Failed to create MainMenuMediator.");
-        return;
-    }
     _mainMenuMediator->Construct(Camera::Main(), _localizationService, _localizedTextApplier);
     SubscribeToMenu();
     _mainMenuMediator->SetExperience(_progress->GetExperience());

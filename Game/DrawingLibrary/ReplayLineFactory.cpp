@@ -20,27 +20,16 @@ namespace {
 constexpr float kFarthest = 1000;      // world units; the page ends long before
 constexpr size_t kMostPoints = 50000;  // of one stroke; drawers split theirs long before
 
+// Whether there is something to draw with; of a layered brush, for every layer that is switched on.
 bool IsRuntimeSettingsRenderable(const LineRuntimeSettings& settings) {
     if (!settings.useLayeredStamp || settings.stampLayers.empty()) return settings.lineMaterial != nullptr;
-    return std::any_of(settings.stampLayers.begin(), settings.stampLayers.end(),
-                       [](const BrushStampLayerSettings& layer) { return layer.enabled; });
-}
-
-// For strokes whose line type nobody knows any more.
-std::shared_ptr<Material> FallbackMaterial(const std::string& sortingLayer) {
-    std::shared_ptr<Material> material;
-    if (sortingLayer == "Sketch" || sortingLayer == "Contour" || sortingLayer == "Fill") {
-        material = Material::Load("Materials/" + sortingLayer);
-    } else if (sortingLayer == "NeonLine") {
-        material = Material::Load("Materials/NeonGlow");
+    bool isAnyOn = false;
+    for (const BrushStampLayerSettings& layer : settings.stampLayers) {
+        if (!layer.enabled) continue;
+        if (!settings.lineMaterial && (layer.material.empty() || !Material::Load(layer.material))) return false;
+        isAnyOn = true;
     }
-    return material ? material : Material::Make(Shader::Ink);
-}
-
-void ShineIfNeon(Renderer& renderer, Color color) {
-    const bool neon = renderer.SortingLayer() == "NeonLine";
-    MeshStrokeAppearanceApplier::SetColor(renderer, color, neon);
-    if (neon) renderer.GetNode().SetRenderLayer(kNeonLayer);
+    return isAnyOn;
 }
 
 }  // namespace
@@ -51,9 +40,9 @@ bool ReplayLineFactory::IsPlausible(const LineDataForSave& saved) {
     const auto isNear = [](Vec3 p) {
         return IsFinite(p) && std::max({std::abs(p.x), std::abs(p.y), std::abs(p.z)}) <= kFarthest;
     };
-    const Color& c = saved.LineColor;
+    const Color& color = saved.LineColor;
     return saved.Points.size() <= kMostPoints && std::all_of(saved.Points.begin(), saved.Points.end(), isNear) &&
-           isNear({saved.LineWidth, c.r + c.g, c.b + c.a});
+           isNear({saved.LineWidth, 0}) && IsFinite(Vec3(color.r, color.g, color.b)) && std::isfinite(color.a);
 }
 
 LineDrawnType ReplayLineFactory::ResolveSavedLineType(const LineDataForSave& saved) {
@@ -79,6 +68,27 @@ std::shared_ptr<LineRuntimeSettings> ReplayLineFactory::CreateReplayRuntimeSetti
         ResolveSavedLineType(saved), saved.LineColor, GetBrushWidthFromSavedWidth(saved), saved.AnimationType);
     settings->sortingLayerName = NormalizeSortingLayer(saved);
     return settings;
+}
+
+std::shared_ptr<Material> ReplayLineFactory::ApplyFallbackMaterialByLayer(const std::string& sortingLayer,
+                                                                          Color lineColor, Renderer& renderer) {
+    const bool isNeon = sortingLayer == "NeonLine";
+    std::shared_ptr<Material> material;
+    if (isNeon) {
+        material = Material::Load("Materials/NeonGlow");
+        renderer.GetNode().SetRenderLayer(kNeonLayer);
+    } else if (sortingLayer == "Sketch" || sortingLayer == "Contour" || sortingLayer == "Fill") {
+        material = Material::Load("Materials/" + sortingLayer);
+    } else {
+        renderer.SetSortingLayer("Default");
+    }
+    if (!material) material = Material::Make(Shader::Ink);
+    renderer.SetMaterial(material);
+    if (auto* line = dynamic_cast<LineRenderer*>(&renderer); line && sortingLayer == "Sketch") {
+        line->SetTextureMode(LineRenderer::TextureMode::Tile);
+    }
+    MeshStrokeAppearanceApplier::SetColor(renderer, lineColor, isNeon);
+    return material;
 }
 
 // --- the line -------------------------------------------------------------------------------------------------------
@@ -109,10 +119,9 @@ std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateMesh(const LineDat
         LogWarning(
             fmt::format("[ReplayLineFactory] Runtime brush material invalid. SavedType={}, ResolvedType={}, "
                         "Layer={}. Fallback to ribbon.",
-                        ToString(saved.LineType), ToString(ResolveSavedLineType(saved)), layer));
-        line.ApplyFallbackRibbon(FallbackMaterial(layer), saved.LineColor, GetBrushWidthFromSavedWidth(saved), layer,
-                                 saved.SortingOrder);
-        ShineIfNeon(*stroke.Renderer(), saved.LineColor);
+                        ToString(saved.LineType), ToString(ResolveSavedLineType(saved)), saved.SortingLayerName));
+        line.ApplyFallbackRibbon(ApplyFallbackMaterialByLayer(layer, saved.LineColor, *stroke.Renderer()),
+                                 saved.LineColor, GetBrushWidthFromSavedWidth(saved), layer, saved.SortingOrder);
     }
     return std::make_unique<LineMeshRendererReplayAdapter>(line, ResolveSavedLineType(saved));
 }
@@ -120,14 +129,12 @@ std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateMesh(const LineDat
 std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateLineRenderer(const LineDataForSave& saved,
                                                                            Node* parent) const {
     LineRenderer& line = Node::Create("RestoredLineRenderer", parent).Add<LineRenderer>();
-    line.SetColor(saved.LineColor, saved.LineColor);
-    line.SetWidth(saved.LineWidth, saved.LineWidth);
-    line.SetSortingLayer(NormalizeSortingLayer(saved));
-    line.SetSortingOrder(saved.SortingOrder);
-    line.SetMaterial(FallbackMaterial(line.SortingLayer()));
-    if (line.SortingLayer() == "Sketch") line.SetTextureMode(LineRenderer::TextureMode::Tile);
-    ShineIfNeon(line, saved.LineColor);
-    return std::make_unique<LineRendererReplayAdapter>(line);
+    auto replay = std::make_unique<LineRendererReplayAdapter>(line);
+    replay->ApplyFromSave(saved);
+    const std::string layer = NormalizeSortingLayer(saved);
+    ApplyFallbackMaterialByLayer(layer, saved.LineColor, line);
+    line.SetSortingLayer(layer);  // colours stay below the lines that they were drawn under
+    return replay;
 }
 
 void ReplayLineAnimationBinder::Attach(LineAnimationType animationType, const IReplayLineRenderer& line) {

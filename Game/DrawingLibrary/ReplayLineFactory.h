@@ -36,6 +36,10 @@ public:
     static LineDrawnType ResolveSavedLineType(const LineDataForSave& saved);
     static std::string NormalizeSortingLayer(const LineDataForSave& saved);
     static float GetBrushWidthFromSavedWidth(const LineDataForSave& saved);
+    // What a line looks like when all that is known of it is its layer: one of the plain line types has its own
+    // material, anything else is plain ink on the layer "Default".
+    static std::shared_ptr<Material> ApplyFallbackMaterialByLayer(const std::string& sortingLayer, Color lineColor,
+                                                                  Renderer& renderer);
     // Strokes come from files and other players: finite numbers, places within reach, and not too many of them.
     static bool IsPlausible(const LineDataForSave& saved);
 

@@ -3,29 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "Engine/Platform/FrameLoop.h"
-#include "Game/DrawScripts/ILineTypeSettingsService.h"
+#include "Game/DrawScripts/FakeLineTypes.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
 #include "Game/DrawScripts/MeshFlickerAnimator.h"
+#include "Game/DrawingLibrary/LineRendererFactory.h"
 
 namespace quenrel {
 namespace {
-
-class FakeLineTypes : public ILineTypeSettingsService {
-public:
-    bool hasMaterial = true;
-    void Load() override {}
-    std::shared_ptr<LineRuntimeSettings> GetBase(LineDrawnType) override { return nullptr; }
-    std::shared_ptr<LineRuntimeSettings> CreateRuntime(LineDrawnType type, Color color, float width,
-                                                       LineAnimationType) override {
-        LineRuntimeSettings settings;
-        settings.lineType = type;
-        settings.lineMaterial = hasMaterial ? Material::Make(Shader::Ink) : nullptr;
-        settings.lineColor = color;
-        settings.lineWidth = width;
-        settings.meshMode = LineDrawnTypeUtility::IsStamp(type) ? StrokeMeshMode::Stamp : StrokeMeshMode::Ribbon;
-        return std::make_shared<LineRuntimeSettings>(settings);
-    }
-};
 
 class ReplayLines : public testing::Test {
 protected:
@@ -96,6 +80,55 @@ TEST_F(ReplayLines, AreStillDrawnWhenNobodyKnowsTheirBrush) {
     line->RebuildIfNeeded();
     EXPECT_FALSE(line->GetPrimaryRendererOrNull()->WorldBounds().IsEmpty());
     EXPECT_FLOAT_EQ(line->TryGetLineMeshRenderer()->StartWidth(), 0.1f);
+}
+
+TEST_F(ReplayLines, AreRibbonsWhenNothingOfTheirLayeredBrushCanBeSeen) {
+    BrushStampLayerSettings on = BrushStampLayerSettings::WatercolorBaseDefault, off = on;
+    off.enabled = false;
+    on.enabled = true;
+    on.material.clear();  // drawn with the stroke's own
+    const auto isStamp = [&](bool hasMaterial, std::vector<BrushStampLayerSettings> layers) {
+        lineTypes.hasMaterial = hasMaterial;
+        lineTypes.layers = std::move(layers);
+        return ReplayLineFactory(&lineTypes, false)
+            .CreateEmpty(Saved(LineDrawnType::StampWatercolor), ReplayRendererType::LineMeshRenderer, nullptr)
+            ->TryGetLineMeshRenderer()
+            ->IsStampMode();
+    };
+    EXPECT_TRUE(isStamp(true, {off, on}));
+    EXPECT_FALSE(isStamp(true, {off, off}));
+    EXPECT_FALSE(isStamp(false, {off, on}));
+}
+
+TEST_F(ReplayLines, TakeOverTheLookOfAnotherStroke) {
+    LineDataForSave other = Saved(LineDrawnType::Fill, "Layer03");
+    other.LineColor = {0, 1, 0};
+    other.SortingOrder = 205;
+    for (const auto type : {ReplayRendererType::LineRenderer, ReplayRendererType::LineMeshRenderer}) {
+        const auto line =
+            ReplayLineFactory(&lineTypes, false).CreateEmpty(Saved(LineDrawnType::Contour), type, nullptr);
+        line->ApplyFromSave(other);
+        EXPECT_EQ(line->GetPrimaryRendererOrNull()->SortingLayer(), "Layer03");
+        EXPECT_EQ(line->GetPrimaryRendererOrNull()->SortingOrder(), 205);
+        const LineRenderer* plain = line->TryGetLineRenderer();
+        EXPECT_EQ(plain ? plain->StartColor() : line->TryGetLineMeshRenderer()->StartColor(), other.LineColor);
+    }
+}
+
+TEST_F(ReplayLines, CanBePlainOnes) {
+    const LineDataForSave contour = Saved(LineDrawnType::StampCrayon, "Contour");
+    Node& moved = Node::Create("Display");
+    moved.SetPosition({5, 5});
+    const LineRenderer& line = LineRendererFactory::CreateEmptyLineRenderer(contour, &moved);
+    EXPECT_EQ(line.GetNode().Parent(), &moved);
+    EXPECT_EQ(line.GetNode().Position(), Vec3());
+    EXPECT_EQ(line.PositionCount(), 0);
+    EXPECT_FLOAT_EQ(line.EndWidth(), contour.LineWidth);
+    EXPECT_EQ(line.SortingLayer(), "Contour");
+    EXPECT_EQ(LineRendererFactory::CreateLineRendererFromSave(contour).Positions(), contour.Points);
+    const LineRenderer& neon = LineRendererFactory::CreateEmptyLineRenderer(Saved({}, "NeonLine"), nullptr);
+    EXPECT_EQ(neon.GetNode().RenderLayer(), kNeonLayer);
+    EXPECT_EQ(LineRendererFactory::CreateEmptyLineRenderer(Saved({}, "Layer07"), nullptr).SortingLayer(), "Default");
 }
 
 TEST_F(ReplayLines, BuildTheirTrianglesOnlyWhenAsked) {

@@ -4,6 +4,6 @@
 
 namespace quenrel {
 
-class SketchbookState : public AbsentState<IState> {};
+class SketchbookState : public AbsentState<IState, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

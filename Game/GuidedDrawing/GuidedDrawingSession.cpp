@@ -19,7 +19,9 @@ namespace {
 
 constexpr int kReferencePointsPerUnit = 15;
 
-int ToMilliseconds(double seconds) { return static_cast<int>(std::clamp(seconds * 1000, 0.0, 2147483647.0)); }
+int ToInt(int64_t milliseconds) {
+    return static_cast<int>(std::clamp<int64_t>(milliseconds, 0, std::numeric_limits<int>::max()));
+}
 
 }  // namespace
 
@@ -37,6 +39,7 @@ void GuidedDrawingSession::Construct(ILineDrawer* lineDrawer, IHapticsService* h
     _moderation = moderation;
     _cameraFocusManager.emplace(Camera::Main());
     if (drawnStepsContainer) drawnStepsContainer->RebuildFromHierarchy();
+    std::erase_if(renderables, [](const Ref<SplineStepHostBase>& host) { return !host; });
     _referenceCache = std::make_unique<ReferenceCache>(kReferencePointsPerUnit);
     _similarityRouter = std::make_unique<HintSimilarityRouter>(_referenceCache.get(), hapticsService);
     _stepManager =
@@ -45,8 +48,8 @@ void GuidedDrawingSession::Construct(ILineDrawer* lineDrawer, IHapticsService* h
 }
 
 void GuidedDrawingSession::PrewarmSessionNow() {
-    for (size_t i = 0; i < 2 && i < renderables.size(); ++i) {
-        if (renderables[i]) renderables[i]->Prewarm();
+    for (SplineStepHostBase* host : {_stepManager->PeekStepHost(), _stepManager->PeekNextStepHost()}) {
+        if (host) host->Prewarm();
     }
 }
 
@@ -89,11 +92,9 @@ void GuidedDrawingSession::OnUpdate() {
 // --- strokes --------------------------------------------------------------------------------------------------------
 
 void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine) {
+    if (!drawnLine) return LogError("[GuidedDrawingSession] The drawn stroke has no line.");
     Step* step = CurrentStep();
-    if (!step || !step->StepHost) {
-        LogError("CurrentStep or StepHost is null.");
-        return;
-    }
+    if (!step || !step->StepHost) return LogError("CurrentStep or StepHost is null.");
     StampTimes(*drawnLine);
     if (_similarityRouter->ValidateModeration(*drawnLine, step->ReferenceSource(), _moderation)) {
         FileLine(*step, drawnLine);
@@ -106,12 +107,12 @@ void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLi
 }
 
 void GuidedDrawingSession::StampTimes(DrawnLine& line) {
-    const double now = Time::RealNow() - _sessionStart;
-    const double start = std::max(now - line.DurationMs / 1000.0, 0.0);
-    line.PauseBeforeMs = ToMilliseconds(start - _lastFinish);
-    line.StartMs = ToMilliseconds(start);
-    line.EndMs = ToMilliseconds(now);
-    _lastFinish = now;
+    const auto now = static_cast<int64_t>((Time::RealNow() - _sessionStart) * 1000);
+    const int64_t start = std::max<int64_t>(now - line.DurationMs, 0);
+    line.PauseBeforeMs = ToInt(start - _lastFinishMs);
+    line.StartMs = ToInt(start);
+    line.EndMs = ToInt(now);
+    _lastFinishMs = now;
 }
 
 void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>& line) {
@@ -142,22 +143,20 @@ void GuidedDrawingSession::FinishStroke() {
 void GuidedDrawingSession::TryMoveToNextStep() {
     if (!_begun) return;
     FinishStroke();
-    if (const Step* step = CurrentStep()) {
-        if (step->Lines.empty()) return;
-        _stepManager->MoveToNextStep();
-    }
-    if (!CurrentStep()) {
-        CompleteDrawing();
-        return;
-    }
+    const Step* step = CurrentStep();
+    if (step && step->Lines.empty()) return;
+    if (!step || _stepManager->IsLastStep()) return CompleteDrawing();
+    _stepManager->MoveToNextStep();
     _brushOverride.reset();
     _pendingBrushOverride.reset();
+    GetStepRoot(_stepManager->CurrentStepIndex());  // there for whoever looks for it, strokes or not
     ResetLineDrawerSettings();
-    StepCompleted.Raise(_stepManager->StepCount());
     BeginStep();
+    StepCompleted.Raise(_stepManager->StepCount());
 }
 
 void GuidedDrawingSession::CompleteDrawing() {
+    _stepManager->FinalizeCurrentStep();
     const std::vector<Step*> steps = _stepManager->GetCompletedSteps();
     std::vector<std::shared_ptr<DrawnLine>> lines;
     float accuracy = 0;
@@ -265,6 +264,7 @@ bool GuidedDrawingSession::IsLineDrawerStrokeActive() const {
 
 void GuidedDrawingSession::RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes,
                                                        int localActorNumber) {
+    if (!_stepManager) return;
     std::map<int, std::vector<LineData>> linesByStep;
     for (const FinalStrokeData& stroke : strokes) {
         if (stroke.actorNumber != localActorNumber) continue;
@@ -272,7 +272,7 @@ void GuidedDrawingSession::RestoreRealtimeFinalStrokes(const std::vector<FinalSt
             linesByStep[line->StepIndex].push_back(std::move(*line));
         }
     }
-    if (linesByStep.empty() || !_stepManager) return;
+    if (linesByStep.empty()) return;
     _stepManager->RestoreStepsFromLineData(linesByStep, linesByStep.rbegin()->first);
     ResetLineDrawerSettings();
     BeginStep();

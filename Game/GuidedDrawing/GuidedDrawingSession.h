@@ -97,7 +97,7 @@ private:
 
     bool _begun = false;
     double _sessionStart = 0;                            // by the real clock
-    double _lastFinish = 0;                              // when the last stroke ended, seconds since the start
+    int64_t _lastFinishMs = 0;                           // when the last stroke ended, since the start
     std::optional<LineDrawnType> _brushOverride;         // what the player chose for this step
     std::optional<LineDrawnType> _pendingBrushOverride;  // chosen in the middle of a stroke
     RoutineHandle _prewarm;

@@ -6,9 +6,9 @@
 #include "Engine/Platform/FrameLoop.h"
 #include "Game/DrawScripts/CameraController.h"
 #include "Game/DrawScripts/DrawnLine.h"
+#include "Game/DrawScripts/FakeLineTypes.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
 #include "Game/DrawScripts/ILineDrawer.h"
-#include "Game/DrawScripts/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/DrawingTemplate.h"
 #include "Game/GuidedDrawing/DrawnStepsContainer.h"
@@ -49,22 +49,6 @@ public:
         line->DurationMs = durationMs;
         LineDrawn.Raise(line);
         return line;
-    }
-};
-
-class FakeLineTypes : public ILineTypeSettingsService {
-public:
-    void Load() override {}
-    std::shared_ptr<LineRuntimeSettings> GetBase(LineDrawnType) override { return nullptr; }
-    std::shared_ptr<LineRuntimeSettings> CreateRuntime(LineDrawnType type, Color color, float width,
-                                                       LineAnimationType animation) override {
-        LineRuntimeSettings settings;
-        settings.lineType = type;
-        settings.lineMaterial = Material::Make(Shader::Ink);
-        settings.lineColor = color;
-        settings.lineWidth = width;
-        settings.animationType = animation;
-        return std::make_shared<LineRuntimeSettings>(settings);
     }
 };
 
@@ -150,6 +134,9 @@ TEST_F(GuidedDrawing, ScoresEachLineTheSameAndErrorsApart) {
 
 TEST_F(GuidedDrawing, ScoresAFilledShapeTheSameBeforeAndAfterComingBack) {
     Begin(kSquare + LineStep("line", Path(0)));
+    drawer.Draw({{5, 1}, {7, 1}});
+    session->UndoLastDrawnLine();
+    EXPECT_EQ(error, 0);  // an empty page is no mistake
     ColourHalf();
     EXPECT_GT(coverage, 0.5f);
     EXPECT_LT(coverage, 0.6f);
@@ -201,6 +188,21 @@ TEST_F(GuidedDrawing, GoesFromStepToStepAndBack) {
     ASSERT_TRUE(accuracy);
     EXPECT_NEAR(*accuracy, (1 + 0.55 + 0.55) / 3, 0.05);
     EXPECT_EQ(lineCount, 3u);
+}
+
+TEST_F(GuidedDrawing, BringsEachHintIntoViewAlsoOnTheWayBack) {
+    Begin(LineStep("left", "<path d='M400 500 L600 500' stroke='#232B7A'/>") +
+          LineStep("right", "<path d='M1400 500 L1600 500' stroke='#232B7A'/>"));
+    const auto viewedPlace = [this] {
+        loop.StepFor(1.1);
+        return Camera::Main()->GetNode().Position().x;
+    };
+    EXPECT_FLOAT_EQ(viewedPlace(), -5);
+    drawer.Draw({{-6, 0}, {-4, 0}});
+    session->TryMoveToNextStep();
+    EXPECT_FLOAT_EQ(viewedPlace(), 5);
+    session->UndoLastDrawnLine();
+    EXPECT_FLOAT_EQ(viewedPlace(), -5);
 }
 
 TEST_F(GuidedDrawing, LetsStrokesThatMissTheLineDissolveOnlyWhenModerated) {
@@ -299,6 +301,7 @@ TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
 TEST_F(GuidedDrawing, CompletesATemplateWithoutSteps) {
     container = &Node::Create("DrawnStepsRoot").Add<DrawnStepsContainer>();
     session = &Node::Create("Empty").Add<GuidedDrawingSession>();
+    session->renderables.emplace_back();  // a step that isn't there
     session->Construct(&drawer, &haptics, &lineTypes, container, false);
     session->BeginSession();
     bool completed = false;

@@ -3,7 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
-#include "Game/GuidedDrawing/HintRenderResources.h"
+#include "Game/GuidedDrawing/HintRenderResourcesProvider.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SplineStepHost.h"
 
@@ -124,8 +124,8 @@ LineSplineStepModeDriver::Line& LineSplineStepModeDriver::GetOrCreateLine(size_t
         part.SetMaterial(std::move(material));
         return Ref<LineRenderer>(part);
     };
-    line.road = create("HintRoad", kRoadWidth, HintRenderResources::LineMaterial());
-    line.dots = create("HintDots", kDotWidth, HintRenderResources::DotsMaterial());
+    line.road = create("HintRoad", kRoadWidth, HintRenderResourcesProvider::GetLineMaterial());
+    line.dots = create("HintDots", kDotWidth, HintRenderResourcesProvider::GetDotsMaterial());
     return line;
 }
 

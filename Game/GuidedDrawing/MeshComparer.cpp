@@ -17,13 +17,6 @@ float CoverageReach(float width) {
     return kBaseCoverageThreshold * std::clamp(factor, 0.55f, 1.65f);
 }
 
-float SquaredDistanceToSegment(Vec2 p, Vec2 a, Vec2 b) {
-    const Vec2 ab = b - a;
-    const float length2 = ab.LengthSquared();
-    const float t = length2 < 1e-12f ? 0 : std::clamp(Dot(p - a, ab) / length2, 0.0f, 1.0f);
-    return (p - (a + ab * t)).LengthSquared();
-}
-
 std::span<const Vec2, 3> CornersOf(const TriMeshEntry& shape, int triangle) {
     return std::span<const Vec2, 3>(shape.TriVerts.data() + 3 * triangle, 3);
 }

@@ -3,7 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Tween/Tween.h"
-#include "Game/GuidedDrawing/HintRenderResources.h"
+#include "Game/GuidedDrawing/HintRenderResourcesProvider.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SplineStepHost.h"
 
@@ -64,6 +64,13 @@ ReferenceMeshes MeshSplineStepModeDriver::GetReferenceMeshes() {
     return meshes;
 }
 
+bool MeshSplineStepModeDriver::HasSplines() const {
+    const SplineContainer* container = _host.GetReferenceSplines();
+    if (container && !container->splines.empty()) return true;
+    LogError("The step '" + _host.GetNode().Name() + "' has no splines to show.");
+    return false;
+}
+
 void MeshSplineStepModeDriver::PrepareShapes() {
     const SplineContainer* container = _host.GetReferenceSplines();
     size_t count = 0;
@@ -79,11 +86,29 @@ void MeshSplineStepModeDriver::PrepareShapes() {
     _shapes.resize(count);
 }
 
+void MeshSplineStepModeDriver::Prewarm() {
+    PrepareShapes();
+    for (size_t i = 0; i < 2 * _shapes.size(); ++i) GetOrCreateRenderer(i);
+    HintRenderResourcesProvider::GetMeshMaterial();
+    HintRenderResourcesProvider::GetMarchingAntsMaterial();
+}
+
 void MeshSplineStepModeDriver::Render(int sortingOrder) {
+    if (!HasSplines()) return;
     Hide();
     PrepareShapes();
-    if (_shapes.empty()) LogError("The step '" + _host.GetNode().Name() + "' has no closed spline to show.");
     _host.StartRoutine(ShowShapes(sortingOrder));
+}
+
+bool MeshSplineStepModeDriver::RenderFullFast(int sortingOrder) {
+    if (!HasSplines()) return false;
+    Hide();
+    PrepareShapes();
+    for (const Shape& shape : _shapes) {
+        const HintShape& triangles = shape.triangles->Get();
+        if (triangles.fill) SetColor(ShowFill(triangles, sortingOrder), _host.settings.color.WithAlpha(1));
+    }
+    return true;
 }
 
 Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
@@ -92,31 +117,43 @@ Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
         const HintShape& shape = _shapes[i].triangles->Get();
         if (!shape.fill) continue;
 
-        MeshRenderer& fill = Show(*shape.fill, HintRenderResources::MeshMaterial());
-        fill.SetSortingLayer(_host.settings.SortingLayerName());
-        fill.SetSortingOrder(sortingOrder);
-        FadeIn(fill, _host.settings.color);
-
-        MeshRenderer& outline = Show(*shape.outline, HintRenderResources::MarchingAntsMaterial());
+        FadeIn(ShowFill(shape, sortingOrder), _host.settings.color);
+        MeshRenderer& outline = Show(*shape.outline, HintRenderResourcesProvider::GetMarchingAntsMaterial());
         outline.SetSortingLayer(EdgeLayer(_host.settings.RenderLayer()));
         outline.SetSortingOrder(sortingOrder + 1);
     }
     ReferenceChanged.Raise();
 
-    const std::shared_ptr<Material> dashes = HintRenderResources::MarchingAntsMaterial();
+    const std::shared_ptr<Material> dashes = HintRenderResourcesProvider::GetMarchingAntsMaterial();
     for (float phase = 0; dashes; co_await Seconds{kDashInterval}) {
         if (!_host.isCalm) dashes->SetFloat("_Phase", phase += kDashSpeed * kDashInterval);
     }
 }
 
+MeshRenderer& MeshSplineStepModeDriver::ShowFill(const HintShape& shape, int sortingOrder) {
+    MeshRenderer& fill = Show(*shape.fill, HintRenderResourcesProvider::GetMeshMaterial());
+    fill.SetSortingLayer(_host.settings.SortingLayerName());
+    fill.SetSortingOrder(sortingOrder);
+    return fill;
+}
+
 MeshRenderer& MeshSplineStepModeDriver::Show(const HintMesh& mesh, const std::shared_ptr<Material>& material) {
-    if (_shown == _renderers.size()) _renderers.emplace_back();
-    Ref<MeshRenderer>& renderer = _renderers[_shown++];
-    if (!renderer) renderer = Node::Create("HintShape", &_host.GetNode()).Add<MeshRenderer>();
-    renderer->mesh->SetVertices(mesh.vertices);
-    renderer->mesh->SetIndices(mesh.indices);
-    renderer->SetMaterial(material);
-    renderer->GetNode().SetActive(true);
+    MeshRenderer& renderer = GetOrCreateRenderer(_shown++);
+    renderer.mesh->SetVertices(mesh.vertices);
+    renderer.mesh->SetIndices(mesh.indices);
+    renderer.SetMaterial(material);
+    renderer.GetNode().SetActive(true);
+    return renderer;
+}
+
+MeshRenderer& MeshSplineStepModeDriver::GetOrCreateRenderer(size_t index) {
+    if (index >= _renderers.size()) _renderers.resize(index + 1);
+    Ref<MeshRenderer>& renderer = _renderers[index];
+    if (!renderer) {
+        Node& node = Node::Create("HintShape", &_host.GetNode());
+        node.SetActive(false);
+        renderer = node.Add<MeshRenderer>();
+    }
     return *renderer;
 }
 

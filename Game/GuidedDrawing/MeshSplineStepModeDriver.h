@@ -20,7 +20,9 @@ public:
     IHintReferenceSource& ReferenceSource() override { return *this; }
     void Render(int sortingOrder) override;  // at once when the shapes are prepared, else as soon as they are
     void Hide() override;
-    void Prewarm() override { PrepareShapes(); }
+    void Prewarm() override;
+    // The areas alone, in the step's own colour, and all of it before this returns. False without curves.
+    bool RenderFullFast(int sortingOrder);
 
     int ReferenceId() const override;
     HintReferenceKind ReferenceKind() const override { return HintReferenceKind::Mesh; }
@@ -36,9 +38,12 @@ private:
         std::vector<Knot> knots;
         std::shared_ptr<Prepared<HintShape>> triangles;
     };
+    bool HasSplines() const;
     void PrepareShapes();
     Routine ShowShapes(int sortingOrder);
+    MeshRenderer& ShowFill(const HintShape& shape, int sortingOrder);
     MeshRenderer& Show(const HintMesh& mesh, const std::shared_ptr<Material>& material);
+    MeshRenderer& GetOrCreateRenderer(size_t index);
 
     SplineStepHost& _host;
     std::vector<Shape> _shapes;

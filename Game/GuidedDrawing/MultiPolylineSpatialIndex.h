@@ -7,8 +7,6 @@
 
 namespace quenrel {
 
-Vec2 ClosestPointOnSegment(Vec2 p, Vec2 a, Vec2 b);
-
 class MultiPolylineSpatialIndex {
 public:
     // For questions about distances up to this threshold.

@@ -4,16 +4,6 @@
 
 namespace quenrel {
 
-namespace {
-
-float SquaredDistanceToSegment(Vec3 p, Vec3 a, Vec3 b) {
-    const Vec3 ab = b - a;
-    const float t = std::clamp(Dot(p - a, ab) / ab.LengthSquared(), 0.0f, 1.0f);
-    return (p - (a + ab * t)).LengthSquared();
-}
-
-}  // namespace
-
 void PolySimplifier::RemoveNearDuplicates(std::vector<Vec3>& pts, double eps2) {
     if (pts.size() < 2) return;
     size_t kept = 1;

@@ -17,13 +17,6 @@ float Hash(uint32_t v) {
     return static_cast<float>((v & 0xFFFFFF) ^ (v >> 16)) / 16777215.0f;
 }
 
-float SquaredDistanceToEdge(Vec2 p, Vec2 a, Vec2 b) {
-    const Vec2 ab = b - a;
-    const float length2 = ab.LengthSquared();
-    const float t = length2 < 1e-12f ? 0 : std::clamp(Dot(p - a, ab) / length2, 0.0f, 1.0f);
-    return (p - (a + ab * t)).LengthSquared();
-}
-
 // Holds for triangles of any winding and for points on their edges, however thin they are.
 bool PointInTriangleRobust(Vec2 p, Vec2 a, Vec2 b, Vec2 c) {
     struct Vec {
@@ -219,7 +212,7 @@ bool TriMeshBuilder::IsNearRim(Vec2 p, int triangle, float inset) const {
     if (inset <= 1e-8f) return false;
     for (int edge = 0; edge < 3; ++edge) {
         if (!(_rims[static_cast<size_t>(triangle)] & 1 << edge)) continue;
-        if (SquaredDistanceToEdge(p, Corner(triangle, edge), Corner(triangle, (edge + 1) % 3)) < inset * inset)
+        if (SquaredDistanceToSegment(p, Corner(triangle, edge), Corner(triangle, (edge + 1) % 3)) < inset * inset)
             return true;
     }
     return false;

@@ -32,7 +32,6 @@ public:
     void Prewarm() override;
 
     void OnEnabled() override;
-    void OnDisabled() override { Hide(); }
     void OnDestroyed() override;
 
 private:

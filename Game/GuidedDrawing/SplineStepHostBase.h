@@ -23,12 +23,7 @@ public:
     virtual void Hide() = 0;
     virtual void Prewarm() {}  // makes what Render will need
 
-    int SortingOrder() const { return _sortingOrder; }  // of the last hint that was shown
-
     void OnDisabled() override { Hide(); }
-
-protected:
-    int _sortingOrder = 0;
 };
 
 }  // namespace quenrel

@@ -5,6 +5,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Platform/FrameLoop.h"
+#include "Game/GuidedDrawing/MeshSplineStepModeDriver.h"
 #include "Game/GuidedDrawing/SplineContainer.h"
 #include "Game/GuidedDrawing/SvgPath.h"
 
@@ -60,6 +61,19 @@ TEST_F(Hints, AppearInTheSameCallOncePrepared) {
     EXPECT_EQ(Shown(host).size(), 2u);
     host.Render(100);  // in place of the first
     EXPECT_EQ(Shown(host).size(), 2u);
+}
+
+TEST_F(Hints, CanBeShownInOneCallWithoutAnyEffect) {
+    SplineStepHost& host = Host(UnifiedSplineHintMode::Mesh, {kSquare, kOpen, kSquare});
+    host.settings.color = {1, 0, 0, 0.5f};
+    MeshSplineStepModeDriver driver(host);
+    EXPECT_TRUE(driver.RenderFullFast(300));
+    ASSERT_EQ(Shown(host).size(), 2u);
+    EXPECT_EQ(Shown(host)[1]->SortingOrder(), 300);
+    loop.StepFor(1);
+    EXPECT_EQ(Shown(host)[1]->Properties().GetColor("_Color"), (Color{1, 0, 0}));
+    host.GetNode().Get<SplineContainer>()->splines.clear();
+    EXPECT_FALSE(driver.RenderFullFast(300));
 }
 
 TEST_F(Hints, WaitUntilTheirHostCanBeSeen) {

@@ -65,7 +65,11 @@ void Step::Dissolve(LineData line, DeletionReason reason) {
             if (object) object->GetOrAdd<MeshLineRemovalAnimator>();
             break;
         case DrawnLine::SourceType::EngineLine:
-            if (object) object->GetOrAdd<LineRemovalAnimator>();
+            if (line.DrawnLine->AsEngineLine()) {
+                object->GetOrAdd<LineRemovalAnimator>();
+            } else if (object) {
+                object->Destroy();  // nothing is left to fly apart
+            }
             break;
     }
     DeletedLines.push_back(std::move(line));

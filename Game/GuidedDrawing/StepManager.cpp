@@ -25,9 +25,8 @@ std::vector<Step*> StepManager::GetCompletedSteps() const {
     return steps;
 }
 
-SplineStepHostBase* StepManager::PeekNextStepHost() const {
-    const auto next = static_cast<size_t>(_currentStepIndex + 1);
-    return next < _stepHosts.size() ? _stepHosts[next].Get() : nullptr;
+SplineStepHostBase* StepManager::HostAt(int index) const {
+    return index < TotalSteps() ? _stepHosts[static_cast<size_t>(index)].Get() : nullptr;
 }
 
 void StepManager::StartRendering() {
@@ -44,7 +43,7 @@ void StepManager::CreateStep(int index) {
     _currentStepIndex = index;
     _currentStep.reset();
     if (index >= TotalSteps()) return;
-    _currentStep = std::make_unique<Step>(_stepHosts[static_cast<size_t>(index)].Get(), index);
+    _currentStep = std::make_unique<Step>(HostAt(index), index);
     StepProgressUpdated.Raise(0);
     StepCoverageErrorUpdated.Raise(0, 0);
 }
@@ -115,8 +114,8 @@ void StepManager::RestoreStepsFromLineData(const std::map<int, std::vector<LineD
 
     const int target = std::clamp(targetCurrentStepIndex, 0, std::max(TotalSteps() - 1, 0));
     // All shapes are worked out side by side; the scores below wait for them.
-    for (int i = 0; i <= target && i < TotalSteps(); ++i) {
-        if (const auto& host = _stepHosts[static_cast<size_t>(i)]) host->Prewarm();
+    for (int i = 0; i <= target; ++i) {
+        if (SplineStepHostBase* host = HostAt(i)) host->Prewarm();
     }
     for (int i = 0; i <= target; ++i) {
         if (_currentStep && i > 0) _completedSteps.push_back(std::move(_currentStep));

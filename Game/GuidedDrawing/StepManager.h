@@ -31,7 +31,9 @@ public:
     int TotalSteps() const { return static_cast<int>(_stepHosts.size()); }
     bool IsLastStep() const { return TotalSteps() == _currentStepIndex + 1; }
     std::vector<Step*> GetCompletedSteps() const;  // the first one first
-    SplineStepHostBase* PeekNextStepHost() const;
+    // Where it is and what comes next, also before the first step begins. None past the last one.
+    SplineStepHostBase* PeekStepHost() const { return HostAt(_currentStepIndex); }
+    SplineStepHostBase* PeekNextStepHost() const { return HostAt(_currentStepIndex + 1); }
 
     void StartRendering();
     void UpdateStepProgress();  // after a stroke was added
@@ -45,6 +47,7 @@ public:
 private:
     enum class AutoClear { No, Yes };
 
+    SplineStepHostBase* HostAt(int index) const;
     void CreateStep(int index);
     void RenderCurrentStep();
     void CompleteCurrentStep();

@@ -1,7 +1,7 @@
 // A screen that is planned and named but not built yet. The state machine refuses to enter it, so that nobody ends up
 // on an empty screen.
 //
-//   class SketchbookState : public AbsentState<IState> {};
+//   class SketchbookState : public AbsentState<IState, IGameInvitePollingAllowedState> {};
 #pragma once
 
 #include "Game/Infrastructure/IState.h"

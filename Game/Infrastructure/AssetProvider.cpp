@@ -54,7 +54,13 @@ Task<Ref<Component>> AssetProvider::InstantiateAsync(std::string address, std::s
         LogError("[AssetProvider] Failed to load the template " + resourcePath);
         co_return nullptr;
     }
-    co_return wanted.find(fallback->Instantiate());
+    Node& instance = fallback->Instantiate();
+    Component* component = wanted.find(instance);
+    if (!component) {
+        LogError("[AssetProvider] The template " + resourcePath + " has no " + TypeName(wanted.type));
+        instance.Destroy();
+    }
+    co_return component;
 }
 
 Task<Ref<Component>> AssetProvider::InstantiateFromCatalog(std::string address, Wanted wanted, CancelToken ct) {

@@ -86,6 +86,8 @@ TEST_F(AssetProviderTests, FallsBackToTheTemplate) {
 TEST_F(AssetProviderTests, LeavesNothingBehindWhatNobodyWants) {
     EXPECT_FALSE(Make<Other>("here", "Fallback")) << "it has no such component";
     EXPECT_FALSE(catalog.made);
+    EXPECT_FALSE(Make<Other>("elsewhere", "Fallback")) << "nor has the template";
+    EXPECT_TRUE(world.Roots().empty());
 
     const CancelSource cancel;
     const auto task = assets.InstantiateCatalogOrResourceAsync<Picture>("here", "Fallback", cancel.Token());

@@ -155,23 +155,19 @@ void BootstrapState::StartDeferredAdsStartup() {
 // Starts the adverts once the app has been in front without a break for the delay. The timeout counts every frame.
 Routine BootstrapState::DeferredAdsStartupCo() {
     co_await NextFrame{};
-    float elapsed = 0;
     float active = 0;
-    const float delay = GetAdsStartupDelay();
-    while (active < delay || IsPausedOrNoFocus()) {
-        if (elapsed >= kAdsStartupTimeout) {
-            _adsStartupRequested = false;
-            co_return;
-        }
-        active = IsPausedOrNoFocus() ? 0 : active + Time::UnscaledDelta();
-        elapsed += Time::UnscaledDelta();
+    for (float elapsed = 0; elapsed < kAdsStartupTimeout; elapsed += Time::UnscaledDelta()) {
         co_await NextFrame{};
+        active = IsPausedOrNoFocus() ? 0 : active + Time::UnscaledDelta();
+        if (active < GetAdsStartupDelay()) continue;
+        try {
+            _adsStartupFlowService->TryStart();
+        } catch (...) {
+            LogException("[Bootstrap] Ads startup flow failed");
+        }
+        co_return;
     }
-    try {
-        _adsStartupFlowService->TryStart();
-    } catch (...) {
-        LogException("[Bootstrap] Ads startup flow failed");
-    }
+    _adsStartupRequested = false;
 }
 
 Routine BootstrapState::DeferredPushTokenInitCo() {

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "Engine/Async/Cancel.h"
 #include "Game/Infrastructure/IRoutineRunner.h"
 #include "Game/Infrastructure/IState.h"
 #include "Game/Services/IDeepLinkService.h"

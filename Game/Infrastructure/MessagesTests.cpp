@@ -70,6 +70,7 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
     auto& banners = game.services.Get<IAppNotificationService>();
     banners.Enqueue(Banner("first"));  // before there is anything to show it on
     AppNotification long_ = Banner("{who} left", AppNotificationPriority::High);
+    long_.TitleKey = "unknown";
     long_.Args = {{"who", "<b>Anna"}};
     long_.ShowTimeOverride = 5.0f;
     RunSafe(Background([&] { banners.Enqueue(long_); }), "from a worker");

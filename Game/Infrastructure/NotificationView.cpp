@@ -5,13 +5,16 @@
 namespace quenrel {
 
 void NotificationView::Setup(const AppNotification& notification) {
+    if (_title) _title->SetText(TitleOf(notification));
+    if (_background) _background->paint = ColorOf(notification.Type);
+}
+
+// A title without a key is shown as it is: whoever sent it may have put it in order for the screen already.
+std::string NotificationView::TitleOf(const AppNotification& notification) const {
+    if (notification.TitleKey.empty()) return notification.TitleFallback;
     TextArgs args = notification.Args;  // names of other players get here
     for (auto& [name, value] : args) value = TextFormatter::EscapeTags(value);
-    if (_title) {
-        _title->SetText(_loc ? _loc->Format(notification.TitleKey, notification.TitleFallback, args)
-                             : TextFormatter::FormatTemplate(notification.TitleFallback, args));
-    }
-    if (_background) _background->paint = ColorOf(notification.Type);
+    return _loc->Format(notification.TitleKey, notification.TitleFallback, args);
 }
 
 Color NotificationView::ColorOf(AppNotificationType type) const {

@@ -14,6 +14,7 @@ public:
     FIELDS(_title, _background, _infoColor, _warningColor, _errorColor, _connectionLostColor)
 
 private:
+    std::string TitleOf(const AppNotification& notification) const;
     Color ColorOf(AppNotificationType type) const;
 
     Ref<Label> _title;

@@ -1,6 +1,7 @@
 #include "Game/Infrastructure/StateMachine.h"
 
 #include "Game/Infrastructure/IAppNotificationService.h"
+#include "Game/Infrastructure/LocKeys.h"
 
 namespace quenrel {
 
@@ -8,7 +9,7 @@ void StateMachine::Refuse() {
     _container.Get<IAppNotificationService>().Enqueue({
         .DedupKey = "state_in_development",
         .Priority = AppNotificationPriority::Normal,
-        .TitleKey = "ui.mm.drawings_in_development",
+        .TitleKey = LocKeys::MainMenu::DrawingsInDevelopment,
         .TitleFallback = "Drawings are in development and will be available soon.",
     });
 }

@@ -7,6 +7,7 @@
 // goes on. EnterVersion tells.
 #pragma once
 
+#include <optional>
 #include <typeindex>
 
 #include "Engine/Base/Event.h"
@@ -40,7 +41,10 @@ public:
         }
     }
 
-    IExitableState* ActiveState() const { return _activeState; }
+    IExitableState* ActiveState() const { return _activeState; }  // none before the first
+    std::optional<std::type_index> ActiveStateType() const {
+        return _activeState ? std::optional<std::type_index>(typeid(*_activeState)) : std::nullopt;
+    }
 
 private:
     template <class TState>

@@ -73,6 +73,7 @@ TEST_F(StateMachineTests, LeavesBeforeItEntersAndKeepsEachState) {
     IExitableState* menu = states.ActiveState();
     states.Enter<Menu>();
     EXPECT_EQ(states.ActiveState(), menu);
+    EXPECT_EQ(states.ActiveStateType(), typeid(Menu));
     EXPECT_EQ(gHappened, (Strings{"menu", "menu left", "menu"}));
 }
 

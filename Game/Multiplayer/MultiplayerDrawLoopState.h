@@ -6,6 +6,7 @@ namespace quenrel {
 
 struct MultiplayerDrawLoopPayload;
 
-class MultiplayerDrawLoopState : public AbsentState<IPayloadedState<MultiplayerDrawLoopPayload>> {};
+class MultiplayerDrawLoopState
+    : public AbsentState<IPayloadedState<MultiplayerDrawLoopPayload>, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

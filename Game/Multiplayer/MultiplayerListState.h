@@ -4,6 +4,6 @@
 
 namespace quenrel {
 
-class MultiplayerListState : public AbsentState<IState> {};
+class MultiplayerListState : public AbsentState<IState, IGameInvitePollingAllowedState> {};
 
 }  // namespace quenrel

@@ -10,7 +10,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kFlatness = 0.02f;                               // world units
+constexpr float kFlatness = 0.001f;                              // world units: a hand draws round
 constexpr double kCameraGlide = 1.1;                             // seconds
 constexpr float kLineSpeed = 1000, kFillSpeed = 3000;            // pixels a second
 constexpr std::array<float, 3> kAcrossBrush = {-0.4f, 0, 0.4f};  // where a brush must be inside the shape
