@@ -42,6 +42,7 @@ void Graphics::Start(bool windowKeepsPicture) {
     // Large blocks, which pictures are, go back to the system when they are freed. By itself the allocator stops doing
     // so after the first few, and a long list of pictures would make the program larger for ever.
     mallopt(M_MMAP_THRESHOLD, 128 << 10);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);  // but what every frame needs again stays
 #endif
     Gpu::Start();
     gWindowKeepsPicture = windowKeepsPicture;
