@@ -376,6 +376,8 @@ void Gpu::Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.indices.size()), GL_UNSIGNED_INT, nullptr);
 }
 
+void Gpu::Begin() { glFlush(); }
+
 void Gpu::SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
     glBindVertexArray(gState->looseArrays);
     glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);

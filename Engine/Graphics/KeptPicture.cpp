@@ -7,6 +7,8 @@ namespace {
 // A picture made while the camera moves shows more than is seen, so that it lasts for a while.
 constexpr float kMargin = 1.5f;
 constexpr float kTooBlurred = 2.5f;
+// The device begins with so many indices while we hand it the rest.
+constexpr size_t kWorthBeginning = 130000;
 
 }  // namespace
 
@@ -50,8 +52,14 @@ bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat) {
 void KeptPicture::DrawAnew(const Rect& part) {
     Gpu::ClipTo(part);
     Gpu::Clear(kClear);
+    size_t waiting = 0;
     for (size_t i = 0; i < items.size(); ++i) {
-        if (_traces[i].pixels.Overlaps(part)) items[i]->Draw(_view, part);
+        if (!_traces[i].pixels.Overlaps(part)) continue;
+        items[i]->Draw(_view, part);
+        waiting += items[i]->IndexCount();
+        if (waiting < kWorthBeginning) continue;
+        Gpu::Begin();
+        waiting = 0;
     }
 }
 
