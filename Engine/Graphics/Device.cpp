@@ -1,5 +1,9 @@
 #include "Engine/Graphics/Device.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <cstring>
 
 #include "Engine/Graphics/Camera.h"
@@ -34,6 +38,12 @@ void DrawIntoPicture() {
 }  // namespace
 
 void Graphics::Start(bool windowKeepsPicture) {
+#ifdef __GLIBC__
+    // Large blocks, which pictures are, go back to the system when they are freed. By itself the allocator stops doing
+    // so after the first few, and a long list of pictures would make the program larger for ever.
+    mallopt(M_MMAP_THRESHOLD, 128 << 10);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);  // but what every frame needs again stays
+#endif
     Gpu::Start();
     gWindowKeepsPicture = windowKeepsPicture;
     gPaintAll = true;

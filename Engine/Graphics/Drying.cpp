@@ -39,7 +39,7 @@ void Dry(GLuint sheet, const Drying& drying, const Mat4& toClip) {
                 drying.shore);
     glUniform1i(glGetUniformLocation(program, "grain"), 1);
     Gpu::UseSecond(drying.grain);
-    Gpu::DrawAll(sheet, GL_NEAREST);
+    Gpu::DrawAll(sheet, true);
 }
 
 }  // namespace quenrel

@@ -139,7 +139,7 @@ void Glow::Paint(const Rect& part) {
     Gpu::SetMix(Mix::Replace);
     Gpu::UseSecond(_shade->Texture());
     glUniform1i(glGetUniformLocation(Gpu::Use(kCompose), "shade"), 1);
-    Gpu::DrawAll(_world->Texture(), GL_NEAREST);
+    Gpu::DrawAll(_world->Texture(), true);
     Gpu::SetMix(Mix::Over);
 }
 

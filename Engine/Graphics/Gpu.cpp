@@ -64,8 +64,8 @@ void main() {
 #endif
 #ifdef SMOOTH
     // How many pixels it is to the edge, measured by how quickly the side changes here.
-    float steepness = length(vec2(dFdx(inkSide), dFdy(inkSide)));
-    result *= clamp((1.0 - abs(inkSide)) / max(steepness, 1e-6), 0.0, 1.0);
+    vec2 change = vec2(dFdx(inkSide), dFdy(inkSide));
+    result *= clamp((1.0 - abs(inkSide)) * inversesqrt(max(dot(change, change), 1e-12)), 0.0, 1.0);
 #endif
 }
 )";
@@ -102,7 +102,9 @@ struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
     std::unordered_map<const char*, GLuint> ownPrograms;
-    GLuint looseArrays = 0, looseVertices = 0, looseIndices = 0, noArrays = 0;
+    GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
+    GLuint looseArrays = 0, noArrays = 0;
+    DeviceBuffer looseVertices, looseIndices;
     GLuint framebuffer = 0;  // that is drawn into
     int width = 1, height = 1;
     std::unique_ptr<Surface> layer;
@@ -167,11 +169,9 @@ const Program& ProgramFor(unsigned features) {
     return program;
 }
 
-// Pixel on pixel there is nothing to smooth, and without it takes half the time.
-void BindPicture(GLuint texture, GLint filter) {
+void BindPicture(GLuint texture, bool isExact) {
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glBindSampler(0, isExact ? gState->exactly : 0);
 }
 
 void DescribeVertices() {
@@ -186,6 +186,21 @@ void DescribeVertices() {
     attribute(3, 3, GL_BYTE, offsetof(Vertex, rim));
 }
 
+// Into the buffer that is bound there: what it doesn't have yet.
+template <class T>
+void Send(GLenum kind, DeviceBuffer& buffer, std::span<const T> data) {
+    if (buffer.sent == data.size()) return;
+    if (buffer.capacity < data.size()) {
+        buffer.capacity = std::max(data.size(), 2 * buffer.capacity);
+        buffer.sent = 0;
+        glBufferData(kind, static_cast<GLsizeiptr>(buffer.capacity * sizeof(T)), nullptr, GL_DYNAMIC_DRAW);
+    }
+    const std::span<const T> rest = data.subspan(buffer.sent);
+    glBufferSubData(kind, static_cast<GLintptr>(buffer.sent * sizeof(T)), static_cast<GLsizeiptr>(rest.size_bytes()),
+                    rest.data());
+    buffer.sent = data.size();
+}
+
 void Prepare(const Mat4& toClip, const Ink& ink) {
     const Program& program = ProgramFor(ink.features);
     glUseProgram(program.handle);
@@ -195,7 +210,7 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
         glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->width), 2.0f / static_cast<float>(gState->height));
     }
     if (ink.features & (Ink::kTextured | Ink::kAnts)) glUniform2f(program.tiling, ink.tiling.x, ink.tiling.y);
-    if (ink.features & Ink::kTextured) glBindTexture(GL_TEXTURE_2D, ink.texture);
+    if (ink.features & Ink::kTextured) BindPicture(ink.texture, ink.isExact);
     if (ink.features & (Ink::kVisibility | Ink::kAnts)) glUniform1f(program.number, ink.number);
     if (ink.features & Ink::kNeon) {
         glUniform4f(program.emission, ink.emission.r, ink.emission.g, ink.emission.b, ink.emission.a);
@@ -229,13 +244,20 @@ Surface::~Surface() {
 
 void Gpu::Start() {
     gState = std::make_unique<State>();
+    glGenSamplers(1, &gState->exactly);
+    for (const GLenum which : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+        glSamplerParameteri(gState->exactly, which, GL_NEAREST);
+    }
+    for (const GLenum which : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glSamplerParameteri(gState->exactly, which, GL_CLAMP_TO_EDGE);
+    }
     glGenVertexArrays(1, &gState->noArrays);
     glGenVertexArrays(1, &gState->looseArrays);
-    glGenBuffers(1, &gState->looseVertices);
-    glGenBuffers(1, &gState->looseIndices);
+    glGenBuffers(1, &gState->looseVertices.handle);
+    glGenBuffers(1, &gState->looseIndices.handle);
     glBindVertexArray(gState->looseArrays);
-    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices.handle);
     DescribeVertices();
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);
@@ -255,10 +277,11 @@ void Gpu::Stop() {
     glDeleteProgram(gState->picture.handle);
     for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
     gState->layer.reset();
+    glDeleteSamplers(1, &gState->exactly);
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
-    glDeleteBuffers(1, &gState->looseVertices);
-    glDeleteBuffers(1, &gState->looseIndices);
+    glDeleteBuffers(1, &gState->looseVertices.handle);
+    glDeleteBuffers(1, &gState->looseIndices.handle);
     gState.reset();
 }
 
@@ -346,31 +369,19 @@ void Gpu::Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink
     if (!part.buffer.handle) glGenBuffers(1, &part.buffer.handle);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, part.buffer.handle);
 
-    auto send = [](GLenum kind, Mesh::Buffer& buffer, const auto& data) {
-        if (buffer.sent == data.size()) return;
-        const size_t size = sizeof(data[0]);
-        if (buffer.capacity < data.size()) {
-            buffer.capacity = std::max(data.size(), buffer.capacity ? 2 * buffer.capacity : 0);
-            buffer.sent = 0;
-            glBufferData(kind, static_cast<GLsizeiptr>(buffer.capacity * size), nullptr, GL_DYNAMIC_DRAW);
-        }
-        glBufferSubData(kind, static_cast<GLintptr>(buffer.sent * size),
-                        static_cast<GLsizeiptr>((data.size() - buffer.sent) * size), &data[buffer.sent]);
-        buffer.sent = data.size();
-    };
     glBindBuffer(GL_ARRAY_BUFFER, mesh._buffer.handle);
-    send(GL_ARRAY_BUFFER, mesh._buffer, mesh._vertices);
-    send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, part.indices);
+    Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
+    Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
     Prepare(toClip, ink);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.indices.size()), GL_UNSIGNED_INT, nullptr);
 }
 
 void Gpu::SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
     glBindVertexArray(gState->looseArrays);
-    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size_bytes()), indices.data(),
-                 GL_STREAM_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    gState->looseVertices.sent = gState->looseIndices.sent = 0;
+    Send(GL_ARRAY_BUFFER, gState->looseVertices, vertices);
+    Send(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices, indices);
 }
 
 void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
@@ -386,7 +397,7 @@ void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
     glBindVertexArray(gState->noArrays);
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
-    BindPicture(texture, placement == Mat4{} ? GL_NEAREST : GL_LINEAR);
+    BindPicture(texture, placement == Mat4{});
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
@@ -403,9 +414,9 @@ void Gpu::UseSecond(GLuint texture) {
     glActiveTexture(GL_TEXTURE0);
 }
 
-void Gpu::DrawAll(GLuint texture, GLint filter) {
+void Gpu::DrawAll(GLuint texture, bool isExact) {
     glBindVertexArray(gState->noArrays);
-    BindPicture(texture, filter);
+    BindPicture(texture, isExact);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
@@ -438,11 +449,19 @@ void Gpu::Forget(const Texture& texture) {
     gState->textures.erase(&texture);
 }
 
+void Gpu::LetGo() {
+    if (!gState) return;
+    const Surface dot(1, 1);
+    DrawInto(dot);
+    Clear(kClear);
+    glFlush();
+}
+
 void Gpu::Forget(const Mesh& mesh) {
     if (!gState || !mesh._arrays) return;
     glDeleteVertexArrays(1, &mesh._arrays);
     mesh._arrays = 0;
-    auto drop = [](Mesh::Buffer& buffer) {
+    auto drop = [](DeviceBuffer& buffer) {
         glDeleteBuffers(1, &buffer.handle);
         buffer = {};
     };

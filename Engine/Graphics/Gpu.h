@@ -33,10 +33,12 @@ struct Ink {
     enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
     unsigned features = 0;
     GLuint texture = 0;
-    Color tint;           // straight
-    Color emission;       // kNeon
-    bool isEven = false;  // put together in a layer, so that see-through ink stays even where it crosses itself
-    float number = 0;     // kVisibility: how much of the texture shows; kAnts: where the dashes are
+    uint64_t textureVersion = 0;
+    bool isExact = false;  // the texture lies pixel on pixel: there is nothing to smooth
+    Color tint;            // straight
+    Color emission;        // kNeon
+    bool isEven = false;   // put together in a layer, so that see-through ink stays even where it crosses itself
+    float number = 0;      // kVisibility: how much of the texture shows; kAnts: where the dashes are
     Vec2 tiling{1, 1};
     std::optional<Drying> drying;  // only for what is put together in a layer
     bool operator==(const Ink&) const = default;
@@ -72,7 +74,7 @@ struct Gpu {
 
     // For those who bring a program of their own, a constant text that gets `at`, 0 to 1 over the whole target.
     static GLuint Use(const char* fragmentShader);
-    static void DrawAll(GLuint texture, GLint filter = GL_LINEAR);
+    static void DrawAll(GLuint texture, bool isExact = false);
     static void UseSecond(GLuint texture);  // another one beside it, for the sampler of number 1
 
     static Bitmap Read(const Rect& pixels);  // of what is drawn into
@@ -80,6 +82,8 @@ struct Gpu {
 
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
+    // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.
+    static void LetGo();
 };
 
 }  // namespace quenrel

@@ -9,6 +9,10 @@ namespace {
 
 constexpr int kMostPatience = 128;
 
+uint64_t OwnTextureVersion(const Renderer& renderer) {
+    return renderer.OwnTexture() ? renderer.OwnTexture()->Version() : 0;
+}
+
 Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     const auto& materials = renderer.Materials();
     const Material* material = materials.empty() ? nullptr : materials[std::min(submesh, materials.size() - 1)].get();
@@ -28,6 +32,7 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     if (texture) {
         ink.features |= Ink::kTextured;
         ink.texture = Gpu::Use(*texture);
+        ink.textureVersion = texture->Version();
     }
     if (material) ink.tiling = material->Tiling();
 
@@ -87,7 +92,7 @@ Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t>
 
 bool Item::HasChanged(bool isSeen) const {
     return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
-           _poseVersion != _renderer.GetNode().PoseVersion() || _texture != _renderer.OwnTexture().get();
+           _poseVersion != _renderer.GetNode().PoseVersion() || _textureVersion != OwnTextureVersion(_renderer);
 }
 
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
@@ -112,7 +117,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     _lookId = ++looks;
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
-    _texture = _renderer.OwnTexture().get();
+    _textureVersion = OwnTextureVersion(_renderer);
 
     std::swap(_look, _lastLook);
     _look.isSeen = isSeen && _mesh;

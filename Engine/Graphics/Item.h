@@ -45,7 +45,7 @@ private:
     uint64_t _lookId = 0;
     uint64_t _lookVersion = 0;
     uint32_t _poseVersion = 0;
-    const Texture* _texture = nullptr;
+    uint64_t _textureVersion = 0;
     const Mesh* _mesh = nullptr;
     size_t _indexCount = 0;
     Bounds _world;

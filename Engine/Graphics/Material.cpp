@@ -1,25 +1,6 @@
 #include "Engine/Graphics/Material.h"
 
-#include "Engine/Base/Log.h"
-#include "Engine/Data/Json.h"
-#include "Engine/Data/Resources.h"
-#include "Engine/Graphics/Shared.h"
-
 namespace quenrel {
-
-namespace {
-
-// A material as its file says it.
-struct MaterialFile {
-    Shader shader = Shader::Unlit;
-    std::map<std::string, std::string> textures;
-    std::map<std::string, Color> colors;
-    std::map<std::string, float> floats;
-    Vec2 tiling{1, 1};
-    FIELDS(shader, textures, colors, floats, tiling)
-};
-
-}  // namespace
 
 std::shared_ptr<Material> Material::Make(Shader shader, std::string name) {
     using enum Value::Kind;
@@ -46,28 +27,6 @@ std::shared_ptr<Material> Material::Make(Shader shader, std::string name) {
         values.push_back({Number, "_Phase", {}, 0, nullptr});
     }
     return material;
-}
-
-std::shared_ptr<Material> Material::Load(const std::string& key) {
-    static SharedByKey<Material> loaded;
-    static std::vector<std::shared_ptr<Material>> kept;  // they are few, and wanted again and again
-    return loaded.Get(key, [&]() -> std::shared_ptr<Material> {
-        const std::optional<std::string> text = Resources::ReadText(key, {".json"});
-        if (!text) return nullptr;
-        try {
-            const auto file = FromJson<MaterialFile>(*text);
-            std::shared_ptr<Material> material = Make(file.shader, key.substr(key.rfind('/') + 1));
-            for (const auto& [name, texture] : file.textures) material->SetTexture(name, Texture::Load(texture));
-            for (const auto& [name, color] : file.colors) material->SetColor(name, color);
-            for (const auto& [name, number] : file.floats) material->SetFloat(name, number);
-            material->SetTiling(file.tiling);
-            kept.push_back(material);
-            return material;
-        } catch (const JsonError& error) {
-            LogError("The material '" + key + "' is damaged: " + error.what());
-            return nullptr;
-        }
-    });
 }
 
 std::shared_ptr<Material> Material::Clone() const {

@@ -45,11 +45,12 @@ std::shared_ptr<Material> Read(const std::string& key, const std::string& json) 
 
 std::shared_ptr<Material> Material::Load(const std::string& key) {
     static SharedByKey<Material> loaded;
+    static std::vector<std::shared_ptr<Material>> kept;  // they are few, and wanted again and again
     return loaded.Get(key, [&]() -> std::shared_ptr<Material> {
         const std::optional<std::string> json = Resources::ReadText(key, {".json"});
         if (!json) return nullptr;
         try {
-            return Read(key, *json);
+            return kept.emplace_back(Read(key, *json));
         } catch (const JsonError& error) {
             LogError("Resources/" + key + ".json: " + error.what());
             return nullptr;

@@ -45,6 +45,12 @@ struct Vertex {
     Rim rim;
 };
 
+// A buffer of the device, and how much of our array it has.
+struct DeviceBuffer {
+    unsigned handle = 0;
+    size_t capacity = 0, sent = 0;
+};
+
 // Keeps what it was given readable. Buffers only grow, and only what changed since the last drawing is sent on.
 //
 // A mesh that grows while it is seen, as a stroke does, should keep what stays in place at the front of its arrays (the
@@ -72,19 +78,14 @@ public:
 private:
     friend struct Gpu;
     void LookAtVertices() const;
-    // A buffer of the device, and how much of our array it has.
-    struct Buffer {
-        unsigned handle = 0;
-        size_t capacity = 0, sent = 0;
-    };
     struct Submesh {
         std::vector<uint32_t> indices;
-        mutable Buffer buffer;
+        mutable DeviceBuffer buffer;
     };
 
     std::vector<Vertex> _vertices;
     std::vector<Submesh> _submeshes;
-    mutable Buffer _buffer;
+    mutable DeviceBuffer _buffer;
     mutable unsigned _arrays = 0;  // the device's description of the vertices
     mutable Bounds _bounds;
     mutable bool _boundsKnown = true;

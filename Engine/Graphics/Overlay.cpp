@@ -17,6 +17,7 @@ struct Shape {
     Rect pixels;          // where it can be seen
     size_t first, count;  // of the indices
     bool isSmooth;        // some of its vertices have a rim
+    bool isExact;         // its texture lies pixel on pixel
 };
 
 std::vector<Vertex> gVertices;
@@ -56,6 +57,18 @@ Rim Turned(Rim rim, const Mat4& toScreen) {
     rim.x = static_cast<int8_t>(way.x);
     rim.y = static_cast<int8_t>(way.y);
     return rim;
+}
+
+// Most pictures and texts of a UI are made at the size at which they are shown.
+bool IsExact(const Texture& texture, std::span<const Vertex> vertices) {
+    if (texture.GetFilter() != Filter::Bilinear) return false;
+    const Vec2 size{static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
+    const Vec2 first = vertices[0].position.XY() - vertices[0].uv * size;
+    const Vec2 shift{std::round(first.x), std::round(first.y)};
+    return std::ranges::all_of(vertices, [&](const Vertex& v) {
+        const Vec2 off = v.position.XY() - v.uv * size - shift;
+        return std::abs(off.x) < 0.02f && std::abs(off.y) < 0.02f;
+    });
 }
 
 }  // namespace
@@ -101,13 +114,15 @@ void Overlay::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
         gVertices.resize(first);
         return;
     }
-    gShapes.push_back({texture, gClip, pixels, gIndices.size(), indices.size(), isSmooth});
+    const auto shape = std::span<const Vertex>(gVertices).subspan(first);
+    gShapes.push_back(
+        {texture, gClip, pixels, gIndices.size(), indices.size(), isSmooth, texture && IsExact(*texture, shape)});
     for (const uint32_t index : indices) gIndices.push_back(static_cast<uint32_t>(first) + index);
 
-    uint64_t hash = HashOf(std::span<const Vertex>(gVertices).subspan(first), indices.size());
+    uint64_t hash = HashOf(shape, indices.size());
     hash = HashOf(indices, hash);
     hash = HashOf(std::span<const Rect>(&gClip, 1), hash);
-    if (texture) hash = Stir(Stir(hash, reinterpret_cast<uintptr_t>(texture.get())), texture->Version());
+    if (texture) hash = Stir(hash, texture->Version());
     gTraces.push_back({hash, pixels});
 }
 
@@ -134,7 +149,9 @@ void OverlayPainter::Paint(const Rect& part) {
         size_t count = shape.count;
         bool isSmooth = shape.isSmooth;
         // Neighbours that look alike go along.
-        for (; i < gShapes.size() && gShapes[i].texture == shape.texture && gShapes[i].clip == shape.clip; ++i) {
+        for (; i < gShapes.size() && gShapes[i].texture == shape.texture && gShapes[i].clip == shape.clip &&
+               gShapes[i].isExact == shape.isExact;
+             ++i) {
             count += gShapes[i].count;
             isSmooth |= gShapes[i].isSmooth;
         }
@@ -143,6 +160,7 @@ void OverlayPainter::Paint(const Rect& part) {
         if (shape.texture) {
             ink.features |= Ink::kTextured;
             ink.texture = Gpu::Use(*shape.texture);
+            ink.isExact = shape.isExact;
         }
         Gpu::ClipTo(shape.clip.Intersection(part));
         Gpu::DrawLoose(shape.first, count, toClip, ink);

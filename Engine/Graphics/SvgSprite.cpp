@@ -9,6 +9,7 @@
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Engine/Graphics/Gpu.h"
 
 namespace quenrel {
 
@@ -257,6 +258,7 @@ void TendSvgPictures() {
         std::erase_if(sprite->_pictures, [](const auto& picture) { return picture.size == PixelSize{}; });
     }
     std::erase_if(gSprites, [](const SvgSprite* sprite) { return sprite->_pictures.empty(); });
+    Gpu::LetGo();
 }
 
 void DropSvgPictures() {

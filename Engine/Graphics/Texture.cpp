@@ -7,8 +7,13 @@
 
 namespace quenrel {
 
-Texture::Texture(Bitmap bitmap, Filter filter, Wrap wrap)
-    : _width(bitmap.width), _height(bitmap.height), _filter(filter), _wrap(wrap), _pixels(std::move(bitmap)) {}
+namespace {
+
+uint64_t gVersions = 0;
+
+}  // namespace
+
+Texture::Texture(Bitmap bitmap, Filter filter, Wrap wrap) : _filter(filter), _wrap(wrap) { Replace(std::move(bitmap)); }
 
 Texture::~Texture() { Gpu::Forget(*this); }
 
@@ -41,7 +46,7 @@ void Texture::Replace(Bitmap bitmap) {
     _width = bitmap.width;
     _height = bitmap.height;
     _pixels = std::move(bitmap);
-    ++_version;
+    _version = ++gVersions;
 }
 
 Bitmap Texture::Read() const {

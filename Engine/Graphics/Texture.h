@@ -27,9 +27,10 @@ public:
     ~Texture();
     int Width() const { return _width; }
     int Height() const { return _height; }
+    Filter GetFilter() const { return _filter; }
     const std::string& Name() const { return _name; }  // the key's last part
     void Replace(Bitmap bitmap);                       // new content, maybe of another size
-    uint64_t Version() const { return _version; }      // grows with each Replace
+    uint64_t Version() const { return _version; }      // grows with each Replace, and no two textures share one
     Bitmap Read() const;
 
 private:
@@ -40,7 +41,7 @@ private:
     Filter _filter;
     Wrap _wrap;
     std::string _name;
-    uint64_t _version = 1;
+    uint64_t _version;
     mutable Bitmap _pixels;        // only until they are uploaded
     mutable unsigned _handle = 0;  // the device's name for it, none before the upload
 };

@@ -21,11 +21,18 @@ std::atomic<bool> gPaused = false;
 std::atomic<bool> gFocused = true;
 bool gQuit = false;
 int gTargetFrameRate = 60;
+bool gIsPainted = false;  // the picture shows the present frame
 
 // A frame that took longer, because the machine was busy or asleep, must not make animations jump.
 constexpr double kLongestDelta = 0.1;
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+std::span<const Rect> Paint() {
+    gIsPainted = true;
+    UiPainter::Paint();
+    return Graphics::Paint();
+}
 
 }  // namespace
 
@@ -69,10 +76,8 @@ bool FrameLoop::Frame(double delta) {
     _world.RunLateUpdates();
     Canvas::UpdateAll();
     std::span<const Rect> changed;
-    if (_window) {
-        UiPainter::Paint();
-        changed = Graphics::Paint();
-    }
+    gIsPainted = false;
+    if (_window && Time::Frame() % paintEvery == 0) changed = Paint();
     _world.Routines().EndOfFrame();
     Scheduler::RunEndOfFrame();
     if (!changed.empty()) _window->Present(changed);
@@ -135,7 +140,14 @@ void FrameLoop::Quit() { gQuit = true; }
 
 void FrameLoop::SetTargetFrameRate(int framesPerSecond) { gTargetFrameRate = std::clamp(framesPerSecond, 10, 240); }
 
-Rgba8 FrameLoop::ReadPixel(int x, int y) { return Graphics::ReadPixel(x, y); }
-Bitmap FrameLoop::ReadPicture() { return Graphics::ReadPicture(); }
+Rgba8 FrameLoop::ReadPixel(int x, int y) {
+    if (!gIsPainted) Paint();
+    return Graphics::ReadPixel(x, y);
+}
+
+Bitmap FrameLoop::ReadPicture() {
+    if (!gIsPainted) Paint();
+    return Graphics::ReadPicture();
+}
 
 }  // namespace quenrel

@@ -110,7 +110,10 @@ void ScrollTowards(const Node* node) {
 
 }  // namespace
 
+Robot::Robot(FrameLoop& loop) : _loop(loop) { _loop.paintEvery = 10; }
+
 void Robot::WriteFrameTimes(const Path& file) {
+    _loop.paintEvery = 1;
     _frameTimes.open(file);
     if (!_frameTimes) throw RobotError("can't write " + file.string());
 }
@@ -284,7 +287,10 @@ void Robot::Run(const Words& words) {
         Expect(words);
     } else if (command == "shot") {
         need(1);
-        Step();
+        // Pictures are made when they are first seen, so the first painting after a while may still miss some.
+        const int paintEvery = std::exchange(_loop.paintEvery, 1);
+        for (int i = 0; i < 3; ++i) Step();
+        _loop.paintEvery = paintEvery;
         Files::WriteAtomically(shotFolder / words[1], EncodePng(FrameLoop::ReadPicture()));
     } else if (command == "focus") {
         need(1);

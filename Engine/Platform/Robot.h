@@ -39,7 +39,7 @@ public:
     enum class Tool { Finger, Pen, Mouse };
 
     // The loop's window must be an off-screen one.
-    explicit Robot(FrameLoop& loop) : _loop(loop) {}
+    explicit Robot(FrameLoop& loop);
 
     Path shotFolder = ".";
     void WriteFrameTimes(const Path& file);  // the processor time of every frame, in milliseconds

@@ -20,8 +20,7 @@ void BrushDropdownPanelView::Construct(IBrushHudService* brushHudService, LineDr
     _selectedLineType = selectedLineType;
     _onClicked = std::move(onClicked);
     _localizationService = localizationService;
-    RebuildRows();
-    CloseInstant();
+    CloseInstant();  // its rows are made whenever it opens
 }
 
 void BrushDropdownPanelView::OnEnabled() {

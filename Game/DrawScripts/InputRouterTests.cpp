@@ -17,6 +17,7 @@ protected:
         router.Pinch.Subscribe(this, [this](float, Vec2) { said += "pinch "; });
         router.TwoFingerRotate.Subscribe(this, [this](float, Vec2) { said += "rotate "; });
     }
+    ~InputRouterTest() override { router.DisposeRouter(); }  // while there is someone to tell
     void Say(const char* what, Vec2 p) { said += what + std::to_string(RoundHalfEven(p.x)) + " "; }
     std::string Said() { return std::exchange(said, ""); }
 
