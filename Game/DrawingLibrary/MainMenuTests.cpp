@@ -2,6 +2,7 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Platform/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
+#include "Game/Achievement/IAchievementService.h"
 #include "Game/Achievement/IProgressService.h"
 #include "Game/Avatar/AbsentServices.h"
 #include "Game/DrawingLibrary/DrawingDataService.h"
@@ -84,12 +85,15 @@ TEST_F(MainMenuTests, DrawingsComeInOneAFrameUntilThePlayerLeaves) {
     GameApp& game = Start();
     Tap(Tile("PixelArt"));
     ASSERT_TRUE(game.loop.StepUntil([] { return World::Current().FindNode("GroupItemContainer"); }));
+    const Ref<Node> screen = World::Current().FindNode("GroupItemContainer");
+    const auto firstPlace = [&screen] { return screen->Children()[0]->Position(); };
     const int first = Count("GroupItemContainer");
+    const Vec3 place = firstPlace();
     game.loop.Step();
     EXPECT_EQ(Count("GroupItemContainer"), first + 1);
     while (Count("GroupItemContainer") < 5) game.loop.Step();
+    EXPECT_EQ(firstPlace(), place) << "the others don't push it away";
 
-    const Ref<Node> screen = World::Current().FindNode("GroupItemContainer");
     const PreviewItemConfig underAnotherFinger;
     World::Current().Find<GroupContentMediator>()->BackClicked.Raise();
     World::Current().Find<GroupContentMediator>()->ItemClicked.Raise(&underAnotherFinger);
@@ -180,6 +184,17 @@ TEST_F(MainMenuTests, ShowsThePlayersAvatar) {
     Start("en_US", [](Container& services) { services.Single<IAvatarService, OrbAvatar>(); });
     const Node& avatar = World::Current().Find<AvatarLayeredPreviewView>()->GetNode();
     EXPECT_EQ(avatar.FindBelow("Body")->Get<Image>()->GetSprite(), std::exchange(OrbAvatar::orb, nullptr));
+}
+
+TEST_F(MainMenuTests, EveryRewardHasAStickerAndIsStillToBeEarned) {
+    GameApp& game = Start();
+    auto& rewards = game.services.Get<IAchievementService>();
+    EXPECT_FALSE(rewards.GetAllStatuses().empty());
+    for (const AchievementStatus& reward : rewards.GetAllStatuses()) {
+        EXPECT_FALSE(reward.unlocked) << reward.id;
+        EXPECT_TRUE(game.services.Get<IAchievementStickerProvider>().Load(rewards.GetDefinition(reward.id)))
+            << reward.id;
+    }
 }
 
 TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {
