@@ -4,6 +4,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/Avatar/AvatarTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/BootstrapInstaller.h"
@@ -29,6 +30,7 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddAvatarTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
 }

@@ -9,10 +9,10 @@ namespace quenrel {
 namespace {
 
 constexpr float kEps = 1e-6f;
-constexpr float kRoundJoinDot = 0.92f;      // corners that turn more than this are rounded
-constexpr float kTexturedSharpDot = 0.25f;  // under a texture the sharpest aren't: it would be smeared round them
-constexpr int kJoinMinSeg = 6, kJoinMaxSeg = 20;
-constexpr float kJoinSegPerRad = 7;
+constexpr float kStraightDot = 0.99f;       // a corner that turns less than this needs only one pair
+constexpr float kBendDot = 0.5f;            // one that turns more is meant to be a corner
+constexpr float kTexturedSharpDot = 0.25f;  // a texture would be smeared round one that turns more
+constexpr float kPairsPerRad = 7;
 constexpr float kClearTurn = 0.001f;  // sine of the turn
 constexpr float kSmallestWidthMul = 0.001f;
 
@@ -28,8 +28,8 @@ const std::array<Vec2, kCapSegments + 3> kCapRim = [] {
 }();
 
 // The most that one point can add: a half turn, or a pair and a cap.
-constexpr size_t kMostVertices = 2 * (kJoinMaxSeg + 1);
-constexpr size_t kMostIndices = 6 * (kJoinMaxSeg + 1);
+constexpr size_t kMostPairs = 2 + static_cast<size_t>(kPairsPerRad * kPi);
+constexpr size_t kMostVertices = 2 * kMostPairs, kMostIndices = 6 * kMostPairs;
 static_assert(kMostVertices > kCapRim.size() + 2 && kMostIndices > 3 * kCapRim.size() + 6);
 
 template <class T>
@@ -91,36 +91,52 @@ void MeshGeometryBuffer::AddPoint(size_t index) {
         AddCap(p, -d1, half);
         AddPair(p, d1.Perpendicular(), half);
     } else {
-        AddCorner(p, d0, d1, half);
+        AddCorner(index, d0, d1, half);
     }
     _now.direction = d1;
     _now.length += length;
 }
 
-void MeshGeometryBuffer::AddCorner(Vec2 p, Vec2 d0, Vec2 d1, float half) {
-    const Vec2 normal = d0.Perpendicular() * _now.side;
-    const float cosine = Dot(d0, d1), sine = Cross(d0, d1);
-    if (cosine > kRoundJoinDot) {
-        // The mitre lies half way between the two normals and is a little longer than they are.
-        const Vec2 middle = (d0 + d1).Perpendicular() * (_now.side / std::sqrt(2 + 2 * cosine));
-        return AddPair(p, middle, half / std::sqrt((1 + cosine) / 2));
-    }
-    if (_look.uvScale > 0 && cosine < kTexturedSharpDot) {
-        AddPair(p, normal, half);
+void MeshGeometryBuffer::AddCorner(size_t index, Vec2 d0, Vec2 d1, float half) {
+    const Vec2 p = _center[index];
+    const float cosine = Dot(d0, d1);
+    if (cosine > kStraightDot) {
+        AddPair(p, (d0 + d1).Perpendicular() * (_now.side / std::sqrt(2 + 2 * cosine)), half);
+    } else if (cosine > kBendDot) {
+        AddBend(index, d0, d1, half);
+    } else if (_look.uvScale > 0 && cosine < kTexturedSharpDot) {
+        AddPair(p, d0.Perpendicular() * _now.side, half);
         if (cosine < 0) _now.side = -_now.side;
-        return;
+    } else {
+        AddSharpCorner(p, d0, d1, half);
     }
-    // The pair turns from one direction to the other. After an exact about-face it goes round as the last turn did.
+}
+
+// The line takes a curve that begins and ends half way to the neighbours of this point, so that even a wide line that
+// is looked at closely shows no facets.
+void MeshGeometryBuffer::AddBend(size_t index, Vec2 d0, Vec2 d1, float half) {
+    const Vec2 p = _center[index];
+    const float reach = std::min(Distance(_center[index - 1], p), Distance(p, _center[index + 1])) / 2;
+    const int pairs = static_cast<int>(std::ceil(kPairsPerRad * (d1 - d0).Length()));
+    for (int i = 0; i < pairs; ++i) {
+        const float t = (static_cast<float>(i) + 0.5f) / static_cast<float>(pairs);
+        const Vec2 normal = Lerp(d0, d1, t).Normalized().Perpendicular() * _now.side;
+        AddPair(p + (d1 * (t * t) - d0 * ((1 - t) * (1 - t))) * reach, normal, half);
+    }
+}
+
+// The pair turns from one direction to the other. After an exact about-face it goes round as the last turn did.
+void MeshGeometryBuffer::AddSharpCorner(Vec2 p, Vec2 d0, Vec2 d1, float half) {
+    const float sine = Cross(d0, d1);
     const bool isClear = std::abs(sine) > kClearTurn;
     if (isClear) _now.turnSide = sine > 0 ? 1 : -1;
-    const float angle = isClear ? std::atan2(sine, cosine) : _now.turnSide * kPi;
-    const int segments =
-        std::clamp(static_cast<int>(std::ceil(kJoinSegPerRad * std::abs(angle))), kJoinMinSeg, kJoinMaxSeg);
-    const float step = angle / static_cast<float>(segments);
+    const float angle = isClear ? std::atan2(sine, Dot(d0, d1)) : _now.turnSide * kPi;
+    const int steps = static_cast<int>(std::ceil(kPairsPerRad * std::abs(angle)));
+    const float step = angle / static_cast<float>(steps);
     const Vec2 turn{std::cos(step), std::sin(step)};
-    Vec2 spoke = normal;
+    Vec2 spoke = d0.Perpendicular() * _now.side;
     AddPair(p, spoke, half);
-    for (int i = 0; i < segments; ++i) {
+    for (int i = 0; i < steps; ++i) {
         spoke = {spoke.x * turn.x - spoke.y * turn.y, spoke.x * turn.y + spoke.y * turn.x};
         _now.length += half * std::abs(step);
         AddPair(p, spoke, half);

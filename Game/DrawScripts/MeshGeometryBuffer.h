@@ -1,5 +1,5 @@
-// Turns the centre line of a stroke into a ribbon: pairs of vertices along the line, mitred or rounded at the corners,
-// with a round cap at both ends.
+// Turns the centre line of a stroke into a ribbon: pairs of vertices along the line, round at the corners, with a round
+// cap at both ends.
 #pragma once
 
 #include <span>
@@ -40,7 +40,9 @@ private:
     };
 
     void AddPoint(size_t index);
-    void AddCorner(Vec2 p, Vec2 d0, Vec2 d1, float half);
+    void AddCorner(size_t index, Vec2 d0, Vec2 d1, float half);
+    void AddBend(size_t index, Vec2 d0, Vec2 d1, float half);
+    void AddSharpCorner(Vec2 p, Vec2 d0, Vec2 d1, float half);
     void AddPair(Vec2 p, Vec2 normal, float half);
     void AddCap(Vec2 p, Vec2 outward, float half);
     uint32_t AddVertex(Vec2 position, Vec2 uv, Rim rim);

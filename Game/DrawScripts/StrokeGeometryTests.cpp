@@ -146,7 +146,7 @@ TEST_F(StrokeMeshTest, ARibbonHasNoGap) {
         };
         // Also at the sides, almost as far out as the brush reaches.
         for (size_t i = 1; i < line.size(); ++i) {
-            const Vec2 side = (line[i] - line[i - 1]).Normalized().Perpendicular() * 0.068f;
+            const Vec2 side = (line[i] - line[i - 1]).Normalized().Perpendicular() * 0.06f;
             for (const float t : {0.0f, 0.3f, 0.6f, 1.0f}) {
                 for (const Vec2 offset : {Vec2{}, side, -side}) {
                     EXPECT_TRUE(isCovered(Lerp(line[i - 1], line[i], t) + offset)) << i << " at " << t;

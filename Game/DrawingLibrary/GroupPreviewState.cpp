@@ -22,6 +22,10 @@ void GroupPreviewState::Enter(const PreviewGroupConfig* config) {
 
 void GroupPreviewState::Exit() {
     _visit.Exit();
+    if (_groupContentMediator) {  // it stays until the next scene is there, and another finger may be on a tile
+        _groupContentMediator->BackClicked.UnsubscribeAll(this);
+        _groupContentMediator->ItemClicked.UnsubscribeAll(this);
+    }
     _groupContentMediator = nullptr;  // goes with its scene
 }
 

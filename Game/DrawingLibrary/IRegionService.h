@@ -10,7 +10,7 @@ class IRegionService {
 public:
     virtual ~IRegionService() = default;
     Event<const std::string&> OnRegionChanged;
-    virtual std::string RegionCode() const = 0;  // two letters, such as "DE"; empty when unknown
+    virtual std::string RegionCode() const = 0;  // two letters, such as "DE"
     virtual void SetOverride(const std::string& regionCode) = 0;
 };
 

@@ -23,6 +23,13 @@ void MainMenuMediator::Construct(Camera* camera, ILocalizationService* localizat
     ApplyLocalization();
 }
 
+void MainMenuMediator::UnsubscribeAll(const void* owner) {
+    for (Event<>* clicked :
+         {&SavedClicked, &AchievementsClicked, &FacebookClicked, &InstagramClicked, &TiktokClicked, &YoutubeClicked}) {
+        clicked->UnsubscribeAll(owner);
+    }
+}
+
 void MainMenuMediator::ApplyLocalization() {
     const std::pair<Ref<Label>, const char*> captions[] = {
         {_followUsText, LocKeys::MainMenu::FollowUs},
@@ -41,9 +48,15 @@ void MainMenuMediator::SetExperience(int experienceCount) {
 }
 
 void MainMenuMediator::SetStreak(bool isActive, int dayCount) {
-    if (_streakIndicator) _streakIndicator->SetColor(isActive ? kWhite : kBlack);
+    if (_streakIndicator) _streakIndicator->SetEnabled(isActive);  // behind it is one that is out
     _localizedTextApplier->SetRaw(_streakDayCount.Get(),
                                   isActive ? _localizedTextApplier->WrapLtrIfNeeded(std::to_string(dayCount)) : "");
+}
+
+void MainMenuMediator::SetLayeredAvatar(const std::vector<AvatarLayerSprite>& sprites) {
+    if (!_avatarPreviewView) return;
+    _avatarPreviewView->GetNode().SetActive(true);
+    _avatarPreviewView->ApplySprites(sprites);
 }
 
 void MainMenuMediator::InitializeVirtualizedGrid(IMainMenuPreviewGridAdapter* adapter) {

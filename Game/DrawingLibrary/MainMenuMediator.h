@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/UI/Canvas.h"
+#include "Game/Avatar/AvatarLayeredPreviewView.h"
 #include "Game/DrawingLibrary/MainMenuVirtualizedGrid.h"
 #include "Game/Infrastructure/ILocalizedTextApplier.h"
 
@@ -15,11 +16,13 @@ public:
     Event<> InstagramClicked;
     Event<> TiktokClicked;
     Event<> YoutubeClicked;
+    void UnsubscribeAll(const void* owner);
 
     void Construct(Camera* camera, ILocalizationService* localizationService,
                    ILocalizedTextApplier* localizedTextApplier);
     void SetExperience(int experienceCount);
     void SetStreak(bool isActive, int dayCount);
+    void SetLayeredAvatar(const std::vector<AvatarLayerSprite>& sprites);
 
     void InitializeVirtualizedGrid(IMainMenuPreviewGridAdapter* adapter);
     void SetPreviewEntries(std::vector<MainMenuPreviewEntry> entries);
@@ -29,7 +32,7 @@ public:
 
     FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _experienceText, _streakIndicator, _streakDayCount,
            _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText, _followUsText,
-           _profileText, _virtualizedGrid)
+           _profileText, _avatarPreviewView, _virtualizedGrid)
 
 private:
     void ApplyLocalization();
@@ -42,6 +45,7 @@ private:
     Ref<Label> _streakDayCount;
     Ref<Button> _facebookButton, _instagramButton, _tiktokButton, _youtubeButton;
     Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText;
+    Ref<AvatarLayeredPreviewView> _avatarPreviewView;
     Ref<MainMenuVirtualizedGrid> _virtualizedGrid;
     ILocalizationService* _localizationService = nullptr;
     ILocalizedTextApplier* _localizedTextApplier = nullptr;

@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Base/Text.h"
 #include "Game/DrawingLibrary/AssetPackLocalStatusCache.h"
 #include "Game/DrawingLibrary/GuidedPreviewPathHelper.h"
@@ -69,7 +71,10 @@ void MainMenuPreviewGridAdapter::BindView(PreviewGroupView* view, int index, con
     } else {
         view->BindVirtualizedSpecial(entry.GroupId, entry.Title, icon, nullptr);
     }
-    if (!icon && !path.empty()) RunSafe(LoadSpriteAsync(view, version, path, ct), "Loading " + path);
+    if (icon || path.empty()) return;
+    const char* kind = entry.Type == MainMenuPreviewEntryType::Group ? "preview" : "special preview";
+    RunSafe(LoadSpriteAsync(view, version, path, ct),
+            fmt::format("[MainMenuPreviewGridAdapter] Failed to load {} sprite '{}'", kind, path));
 }
 
 void MainMenuPreviewGridAdapter::UnbindView(PreviewGroupView* view) {

@@ -31,7 +31,7 @@ MainMenuState::MainMenuState(StateMachine* stateMachine, ISceneLoader* sceneLoad
                              ILocalizedTextApplier* localizedTextApplier, IAppNotificationService* notifications,
                              IAchievementToastService* toasts, IDrawingDataService* drawings,
                              IProgressService* progress, IDailyDrawStreakService* streak,
-                             IAchievementStickerProvider* stickers, IAnalyticService* analytics)
+                             IAchievementStickerProvider* stickers, IAvatarService* avatar, IAnalyticService* analytics)
     : _stateMachine(stateMachine),
       _sceneLoader(sceneLoader),
       _uiFactory(uiFactory),
@@ -44,6 +44,7 @@ MainMenuState::MainMenuState(StateMachine* stateMachine, ISceneLoader* sceneLoad
       _progress(progress),
       _streak(streak),
       _stickers(stickers),
+      _avatar(avatar),
       _analytics(analytics) {}
 
 MainMenuState::~MainMenuState() = default;
@@ -55,6 +56,7 @@ void MainMenuState::Exit() {
     _progress->OnExperienceChanged.UnsubscribeAll(this);
     _streak->OnStreakUpdated.UnsubscribeAll(this);
     if (_mainMenuMediator) {
+        _mainMenuMediator->UnsubscribeAll(this);
         _savedScrollPosition = _mainMenuMediator->GetScrollPosition();
         _mainMenuMediator->ClearPreviewItems();
         _mainMenuMediator = nullptr;  // goes with its scene
@@ -65,7 +67,16 @@ void MainMenuState::Exit() {
 
 Task<> MainMenuState::ShowMenu(int visit) {
     co_await _sceneLoader->LoadAsync(SceneEnum::MainMenu);
-    if (_visit.IsValid(visit)) SetupUI();
+    if (!_visit.IsValid(visit)) co_return;
+    SetupUI();
+    co_await RefreshAvatarPreviewAsync(visit);
+}
+
+Task<> MainMenuState::RefreshAvatarPreviewAsync(int visit) {
+    co_await _avatar->InitializeAsync({});
+    if (!_visit.IsValid(visit)) co_return;
+    const std::vector<AvatarLayerSprite> sprites = _avatar->GetCurrentLayerSprites();
+    if (!sprites.empty()) _mainMenuMediator->SetLayeredAvatar(sprites);
 }
 
 void MainMenuState::SetupUI() {

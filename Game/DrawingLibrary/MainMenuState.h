@@ -16,6 +16,7 @@ class IAchievementToastService;
 class IAnalyticService;
 class IAppNotificationService;
 class IAssetProvider;
+class IAvatarService;
 class IDailyDrawStreakService;
 class IDrawingDataService;
 class ILocalizationService;
@@ -35,7 +36,8 @@ public:
                   IAssetProvider* assetProvider, ILocalizationService* localizationService,
                   ILocalizedTextApplier* localizedTextApplier, IAppNotificationService* notifications,
                   IAchievementToastService* toasts, IDrawingDataService* drawings, IProgressService* progress,
-                  IDailyDrawStreakService* streak, IAchievementStickerProvider* stickers, IAnalyticService* analytics);
+                  IDailyDrawStreakService* streak, IAchievementStickerProvider* stickers, IAvatarService* avatar,
+                  IAnalyticService* analytics);
     ~MainMenuState() override;
 
     void Enter() override;
@@ -44,6 +46,7 @@ public:
 private:
     Task<> ShowMenu(int visit);
     void SetupUI();
+    Task<> RefreshAvatarPreviewAsync(int visit);
     void SubscribeToMenu();
     std::vector<MainMenuPreviewEntry> MakeEntries() const;
     void OnGroupClick(const std::string& groupId);
@@ -60,6 +63,7 @@ private:
     IProgressService* _progress;
     IDailyDrawStreakService* _streak;
     IAchievementStickerProvider* _stickers;
+    IAvatarService* _avatar;
     IAnalyticService* _analytics;
 
     EnterVersion _visit;

@@ -3,6 +3,7 @@
 #include "Engine/Platform/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/IProgressService.h"
+#include "Game/Avatar/AbsentServices.h"
 #include "Game/DrawingLibrary/DrawingDataService.h"
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
@@ -89,7 +90,9 @@ TEST_F(MainMenuTests, DrawingsComeInOneAFrameUntilThePlayerLeaves) {
     while (Count("GroupItemContainer") < 5) game.loop.Step();
 
     const Ref<Node> screen = World::Current().FindNode("GroupItemContainer");
+    const PreviewItemConfig underAnotherFinger;
     World::Current().Find<GroupContentMediator>()->BackClicked.Raise();
+    World::Current().Find<GroupContentMediator>()->ItemClicked.Raise(&underAnotherFinger);
     EXPECT_TRUE(IsIn<MainMenuState>());
     for (int i = 0; i < 10 && screen; ++i) {
         EXPECT_EQ(screen->Children().size(), 5u);
@@ -164,6 +167,19 @@ TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     game.loop.StepFor(1);
     EXPECT_FALSE(hasCloud());
     EXPECT_EQ(packs.cancels, 0);
+}
+
+struct OrbAvatar : AbsentAvatarService {
+    static inline std::shared_ptr<Sprite> orb;
+    std::vector<AvatarLayerSprite> GetCurrentLayerSprites() override {
+        return {{"Body", orb = Sprite::Load("UI/Art/Orb"), kWhite}};
+    }
+};
+
+TEST_F(MainMenuTests, ShowsThePlayersAvatar) {
+    Start("en_US", [](Container& services) { services.Single<IAvatarService, OrbAvatar>(); });
+    const Node& avatar = World::Current().Find<AvatarLayeredPreviewView>()->GetNode();
+    EXPECT_EQ(avatar.FindBelow("Body")->Get<Image>()->GetSprite(), std::exchange(OrbAvatar::orb, nullptr));
 }
 
 TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {

@@ -18,8 +18,8 @@ public:
                    ILocalizationService* localizationService);
     void BindVirtualizedGroup(const PreviewGroupConfig* group, std::shared_ptr<Sprite> icon, bool showCloudIcon,
                               ILocalizedTextApplier* textApplier, ILocalizationService* localizationService);
-    void BindVirtualizedSpecial(const std::string& groupId, const std::string& title, std::shared_ptr<Sprite> icon,
-                                ILocalizedTextApplier* textApplier);
+    void BindVirtualizedSpecial(const std::string& groupId = {}, const std::string& title = {},
+                                std::shared_ptr<Sprite> icon = nullptr, ILocalizedTextApplier* textApplier = nullptr);
     void UnbindVirtualized();
 
     void SetIcon(std::shared_ptr<Sprite> icon);

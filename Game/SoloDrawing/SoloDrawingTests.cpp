@@ -90,6 +90,7 @@ TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
     Open();
     game->loop.StepFor(0.2);
     ASSERT_TRUE(IsIn<DrawLoopState>());
+    Robot(game->loop).Play("sleep 1\nstroke 900,500 1000,500\ntap BackButton");
     Draw();
     game->loop.StepFor(2);
     EXPECT_TRUE(IsIn<DrawCompleteState>());
@@ -102,6 +103,8 @@ TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
     const auto drawing = game->services.Get<IDrawingSaveService>().LoadDrawing(saved[0].Id);
     ASSERT_TRUE(drawing && drawing->Data.FinalAnimationPlan);
     EXPECT_FALSE(drawing->Data.FinalAnimationPlan->Parts.empty());
+    const auto isUndone = [](const LineDataForSave& line) { return line.DeletedBy == DeletionReason::Undo; };
+    EXPECT_EQ(std::ranges::count_if(drawing->Data.Lines, isUndone), 1);
     EXPECT_EQ(progress().GetCompletedDrawingsCount(), 1);
     EXPECT_GE(progress().GetExperience(), 5);
 }

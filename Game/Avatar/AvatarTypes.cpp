@@ -1,0 +1,10 @@
+#include "Game/Avatar/AvatarTypes.h"
+
+#include "Engine/Scene/ComponentTypes.h"
+#include "Game/Avatar/AvatarLayeredPreviewView.h"
+
+namespace quenrel {
+
+void AddAvatarTypes() { ComponentTypes::Add<AvatarLayeredPreviewView>("AvatarLayeredPreviewView"); }
+
+}  // namespace quenrel
