@@ -1,5 +1,7 @@
 #include "Engine/Platform/Robot.h"
 
+#include <fmt/format.h>
+
 #include <ctime>
 #include <optional>
 
@@ -53,17 +55,20 @@ double Number(const std::string& word) {
     return value;
 }
 
+Vec2 Pixel(const std::string& word) {
+    const size_t comma = word.find(',');
+    if (comma == std::string::npos) throw RobotError("'" + word + "' is not a place like 300,400");
+    return {static_cast<float>(Number(word.substr(0, comma))), static_cast<float>(Number(word.substr(comma + 1)))};
+}
+
 std::vector<Vec2> Pixels(const Robot::Words& words) {
     std::vector<Vec2> pixels;
-    for (size_t i = 1; i < words.size(); ++i) {
-        const size_t comma = words[i].find(',');
-        if (comma == std::string::npos) throw RobotError("'" + words[i] + "' is not a place like 300,400");
-        pixels.push_back({static_cast<float>(Number(words[i].substr(0, comma))),
-                          static_cast<float>(Number(words[i].substr(comma + 1)))});
-    }
+    for (size_t i = 1; i < words.size(); ++i) pixels.push_back(Pixel(words[i]));
     if (pixels.empty()) throw RobotError("no places given");
     return pixels;
 }
+
+std::string HexOf(Rgba8 color) { return fmt::format("{:02X}{:02X}{:02X}", color.r, color.g, color.b); }
 
 // The youngest of that name that can be seen: a screen that is about to go may still have one.
 Node* FindVisible(const std::string& name) {
@@ -226,6 +231,11 @@ void Robot::Expect(const Words& words) {
     const std::string wanted = words.size() > 3 ? words[3] : "";
     std::string found;
     auto holds = [&] {
+        if (what == "color") {
+            const Vec2 place = Pixel(name);
+            found = HexOf(FrameLoop::ReadPixel(static_cast<int>(place.x), static_cast<int>(place.y)));
+            return found == wanted;
+        }
         const Node* node = FindVisible(name);
         if (what == "visible" || what == "hidden") {
             found = node ? "visible" : "hidden";

@@ -5,6 +5,7 @@
 //   hold NAME SECONDS
 //   stroke X,Y X,Y ...       a finger across the screen; also: pen X,Y ... and mouse X,Y ...
 //   expect NAME visible | hidden | text "..." | value N
+//   expect X,Y color 232B7A
 //   shot FILE                the finished picture as a PNG
 //   focus lost | gained
 //   link URL                 a link reaches the game

@@ -179,6 +179,7 @@ public:
     void SetText(std::string_view text);  // an equal text costs nothing
     float size = 40;
     float smallest = 28;  // shrinks down to this when it is too long, then ends in "…"
+    float heading = 0;    // the first paragraph is no larger than this; 0 for one size
     bool bold = true;
     bool markup = true;  // off for names of other players: they are shown letter by letter
     bool rightToLeft = false;
@@ -188,8 +189,8 @@ public:
     Color rimColor = kWhite;
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
-    FIELDS(_text, size, smallest, bold, markup, rightToLeft, wraps, margin, rim, rimColor, align, place, _color,
-           catchesPointer)
+    FIELDS(_text, size, smallest, heading, bold, markup, rightToLeft, wraps, margin, rim, rimColor, align, place,
+           _color, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // of the text at its full size
 

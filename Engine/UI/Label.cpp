@@ -63,8 +63,9 @@ struct Label::Picture {
     };
 
     static Look LookOf(const Label& label) {
-        const TextStyle style{label.size, std::min(label.size, label.smallest), label.bold, label.wraps,
-                              label.rightToLeft};
+        const TextStyle style{label.size,        std::min(label.size, label.smallest),
+                              label.bold,        label.wraps,
+                              label.rightToLeft, label.heading};
         return {label._text, style, label.markup, label.rim, label.align, label.place};
     }
     void Draw(const Look& look, const Rect& area, float scale);

@@ -74,9 +74,14 @@ std::shared_ptr<PangoLayout> MakeLayout(const RichText& text, const TextStyle& s
         pango_layout_set_width(layout.get(), static_cast<int>(std::max(1.0f, width) * PANGO_SCALE));
         pango_layout_set_wrap(layout.get(), breaksWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
     }
-    if (text.spans.empty()) return layout;
+    if (text.spans.empty() && style.heading == 0) return layout;
 
     PangoAttrList* attributes = pango_attr_list_new();
+    if (style.heading > 0) {
+        const auto size = static_cast<int>(std::min(fontSize, style.heading) * PANGO_SCALE);
+        const RichText::Span heading{0, std::min(text.text.find('\n'), text.text.size()), false, false, {}};
+        Apply(attributes, heading, pango_attr_size_new_absolute(size));
+    }
     for (const RichText::Span& span : text.spans) {
         if (span.bold) Apply(attributes, span, pango_attr_weight_new(PANGO_WEIGHT_BOLD));
         if (span.italic) Apply(attributes, span, pango_attr_style_new(PANGO_STYLE_ITALIC));
@@ -212,10 +217,17 @@ void TextLayout::Break(const RichText& text, float fontSize, Vec2 room, bool cut
         _size.x = std::max(_size.x, line.width);
         _lines.push_back(line);
     }
-    _size.y = static_cast<float>(_lines.size()) * pitch;
-    for (size_t i = 0; i < _lines.size(); ++i) {
-        _lines[i].bottom = _size.y - static_cast<float>(i + 1) * pitch;
-        _lines[i].baseline = _lines[i].bottom + pitch / 2 - kBaseline * fontSize;
+    const size_t headingEnd = std::min(_text.text.find('\n'), _text.text.size());
+    const auto sizeOf = [&](const Line& line) {
+        const bool isHeading = static_cast<size_t>(line.line->start_index) <= headingEnd;
+        return isHeading && _style.heading > 0 ? std::min(fontSize, _style.heading) : fontSize;
+    };
+    for (size_t i = _lines.size(); i-- > 0;) {
+        Line& line = _lines[i];
+        const float size = sizeOf(line);
+        line.bottom = _size.y;
+        line.baseline = line.bottom + size * (kPitch / 2 - kBaseline);
+        _size.y += size * kPitch;
     }
 }
 

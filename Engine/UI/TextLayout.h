@@ -15,6 +15,7 @@ namespace quenrel {
 struct TextStyle {
     float size = 40, smallest = 28;
     bool bold = true, wraps = true, rightToLeft = false;
+    float heading = 0;  // the largest size of the first paragraph, where it has one of its own
 
     bool operator==(const TextStyle&) const = default;
 };

@@ -10,7 +10,17 @@ namespace quenrel {
 
 namespace {
 constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
+constexpr float kRoomForIcon = 260, kEdge = 20;
+
+// A narrow box holds only its text.
+void FitIcon(const Rectangle& box, const Ref<Label>& text) {
+    Node* icon = box.GetNode().FindBelow("Icon");
+    if (!icon || !text || box.Size().x >= kRoomForIcon) return;
+    icon->SetActive(false);
+    Rectangle& place = *Rectangle::Of(text->GetNode());
+    place.SetOffsets({kEdge, place.OffsetMin().y}, place.OffsetMax());
 }
+}  // namespace
 
 void MultiplayerMainPlayerStatsUI::Construct(ILocalizationService* localizationService,
                                              ILocalizedTextApplier* localizedTextApplier) {
@@ -41,6 +51,9 @@ void MultiplayerMainPlayerStatsUI::Show() {
     GetNode().SetActive(true);
     if (std::exchange(_isVisible, true)) return;
     if (!_timeContainer || !_linesContainer || !_accuracyContainer || !_experienceContainer) return;
+    FitIcon(*_timeContainer, _durationText);
+    FitIcon(*_linesContainer, _linesText);
+    FitIcon(*_accuracyContainer, _accuracyText);
     _showSeq = MakeSequence();
     for (const Ref<Rectangle>& box : {_linesContainer, _timeContainer, _accuracyContainer, _experienceContainer}) {
         box->GetNode().SetActive(false);
@@ -65,7 +78,8 @@ void MultiplayerMainPlayerStatsUI::AnimateExperienceGain(int newExp) {
 }
 
 Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {
-    return _experienceContainer ? _experienceContainer->WorldRect().Center() : Vec2{};
+    const Ref<Rectangle>& target = _experienceIcon ? _experienceIcon : _experienceContainer;
+    return target ? target->WorldRect().Center() : Vec2{};
 }
 
 void MultiplayerMainPlayerStatsUI::OnDisabled() {

@@ -9,12 +9,23 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kCloseSeconds = 0.6f;
+constexpr float kCloseSeconds = 0.7f;  // when the tools have gone, the camera glides for as long as this
 constexpr float kPictureMargin = 120, kWidestOpening = 1160;
 constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32;
 
 constexpr float kOrbDelay = 1.6f, kOrbInterval = 0.1f;
-constexpr float kOrbScale = 0.25f;
+constexpr float kOrbScale = 0.25f, kOrbSinkSeconds = 0.25f;
+
+// In canvas units.
+float WidthOf(const std::vector<std::shared_ptr<DrawnLine>>& lines, float cameraSize, Vec2 screen) {
+    Bounds drawing;
+    for (const auto& line : lines) drawing.Add(line->Bounds());
+    return drawing.Size().x * screen.y / (2 * std::max(cameraSize, 0.1f));
+}
+
+float WidestOpening(Vec2 screen) {
+    return std::min(kWidestOpening, screen.x - 2 * (kNarrowColumnWidth + 2 * kColumnMargin));
+}
 
 Vec3 RandomPointOn(const DrawnLine& line) {
     if (line.PointCount() < 2) return line.PointCount() > 0 ? line.GetPoint(0) : line.Bounds().Center();
@@ -56,10 +67,7 @@ void DrawCompleteHUD::Construct(Camera* camera, ILocalizationService* localizati
 
 void DrawCompleteHUD::Init(const DrawCompletePayload& drawCompletePayload, int earnedExperience, int totalExperience) {
     _totalExperience = totalExperience;
-    Bounds drawing;
-    for (const auto& line : drawCompletePayload.Lines) drawing.Add(line->Bounds());
-    const float screenHeight = Rectangle::Of(GetNode())->Size().y;
-    CloseRoom(drawing.Size().x * screenHeight / (2 * std::max(drawCompletePayload.CameraSize, 0.1f)));
+    CloseRoom(WidthOf(drawCompletePayload.Lines, drawCompletePayload.CameraSize, Rectangle::Of(GetNode())->Size()));
 
     if (!_playerStatsUI) return;
     _playerStatsUI->Construct(_localizationService, _localizedTextApplier);
@@ -72,22 +80,31 @@ void DrawCompleteHUD::Init(const DrawCompletePayload& drawCompletePayload, int e
 
 // --- the room -----------------------------------------------------------------------------------------------------
 
+float DrawCompleteHUD::CameraSizeFor(const std::vector<std::shared_ptr<DrawnLine>>& lines, float usualSize,
+                                     Vec2 screen) {
+    const float wanted = std::min(WidthOf(lines, usualSize, screen) + kPictureMargin, kWidestOpening);
+    return usualSize * std::max(1.0f, wanted / WidestOpening(screen));
+}
+
 // The room closes around the picture while the camera glides back.
 void DrawCompleteHUD::CloseRoom(float drawingWidth) {
     if (!_room) return;
     const Vec2 screen = Rectangle::Of(GetNode())->Size();
-    const float widest = std::min(kWidestOpening, screen.x - 2 * (kNarrowColumnWidth + 2 * kColumnMargin));
+    const float widest = WidestOpening(screen);
     const Vec2 closed{std::clamp(drawingWidth + kPictureMargin, std::min(_room->opening.x, widest), widest),
                       _room->opening.y};
     const float beside = (screen.x - closed.x) / 2;
-    const float width = std::clamp(beside - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth);
-    for (const auto& [column, middle] : {std::pair{_leftColumn, beside / 2}, {_rightColumn, -beside / 2}}) {
-        if (!column) continue;
-        column->SetSize({width, column->Size().y});
-        column->SetAnchoredPosition({middle, 0});
-    }
+    const auto place = [&](const Ref<Rectangle>& column, float unsafeShare, float side) {
+        if (!column) return;
+        const float room = beside - unsafeShare * screen.x;
+        column->SetSize({std::clamp(room - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth), column->Size().y});
+        column->SetAnchoredPosition({side * room / 2, 0});
+    };
+    const Rectangle* safe = _playerStatsUI ? Rectangle::Of(_playerStatsUI->GetNode()) : nullptr;
+    place(_leftColumn, safe ? safe->AnchorMin().x : 0, 1);
+    place(_rightColumn, safe ? 1 - safe->AnchorMax().x : 0, -1);
     const auto show = [room = _room](Vec2 opening) { room->opening = opening; };
-    Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::OutCubic).BoundTo(GetNode());
+    Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::InOutSine).BoundTo(GetNode());
 }
 
 // --- experience ---------------------------------------------------------------------------------------------------
@@ -114,7 +131,8 @@ void DrawCompleteHUD::LaunchOrb(Vec3 from) {
     const Vec2 counter = _playerStatsUI->GetExperienceContainerPosition() + aside;
     JumpTo(orb, counter, 0.3f * unit, 1, Random::Range(1.7f, 2.5f)).Ease(Easing::InOutQuad).OnComplete([this, &orb] {
         _playerStatsUI->AnimateExperienceGain(++_totalExperience);
-        ScaleTo(orb, 0, 0.25f).Ease(Easing::InBack).OnComplete([&orb] { orb.Destroy(); });
+        MoveToWorld(orb, _playerStatsUI->GetExperienceContainerPosition(), kOrbSinkSeconds);
+        ScaleTo(orb, 0, kOrbSinkSeconds).Ease(Easing::InBack).OnComplete([&orb] { orb.Destroy(); });
     });
 }
 

@@ -24,6 +24,8 @@ public:
     // The total is that from before this drawing: every orb that arrives adds one.
     void Init(const DrawCompletePayload& drawCompletePayload, int earnedExperience, int totalExperience);
     void SetButtonsInteractable(bool interactable);
+    // From how far the camera shows the result: as usual, but farther where a wide drawing would lie below the boxes.
+    static float CameraSizeFor(const std::vector<std::shared_ptr<DrawnLine>>& lines, float usualSize, Vec2 screen);
 
     void OnCreated() override;
     void OnStarted() override;

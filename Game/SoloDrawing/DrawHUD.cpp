@@ -212,6 +212,7 @@ void DrawHUD::OnEyedropperDragEnded(Vec2 screenPosition) {
 }
 
 void DrawHUD::RequestScreenColorSample(Vec2 screenPosition, std::function<void(bool, Color)> callback) {
+    if (_isClosing) return callback(false, kWhite);
     StopRoutine(_sample);
     _sample = StartRoutine(SampleScreenColor(screenPosition, std::move(callback)));
 }

@@ -17,7 +17,7 @@
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/Services/IAnalyticService.h"
 #include "Game/SoloDrawing/ColorPickerDialog.h"
-#include "Game/SoloDrawing/DrawCompletePayload.h"
+#include "Game/SoloDrawing/DrawCompleteHUD.h"
 #include "Game/SoloDrawing/DrawCompleteState.h"
 #include "Game/SoloDrawing/DrawHUD.h"
 #include "Game/SoloDrawing/ExitDrawingDialog.h"
@@ -183,7 +183,7 @@ Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vec
     _drawing.InputRouter->StopInput();
     std::exchange(_drawing.LineDrawer, nullptr)->Deactivate();
     HangCellsBelowTheirSteps(completedSteps);
-    CloseHudAndResetCamera();
+    CloseHudAndResetCamera(lines);
     co_await SaveDrawingIfNeededAsync(lines, accuracy, std::move(completedSteps), duration, left);
     while (_drawing.Hud) {  // its tools are still on their way out
         left.ThrowIfCancelled();
@@ -208,7 +208,9 @@ void DrawLoopState::HangCellsBelowTheirSteps(const std::vector<Step*>& completed
     }
 }
 
-void DrawLoopState::CloseHudAndResetCamera() {
+void DrawLoopState::CloseHudAndResetCamera(const Lines& lines) {
+    const Vec2 screen = Rectangle::Of(_drawing.Hud->GetNode())->Size();
+    _drawing.InitialCameraSize = DrawCompleteHUD::CameraSizeFor(lines, _drawing.InitialCameraSize, screen);
     if (_drawing.CameraController) {
         _drawing.CameraController->MoveToPosition(_drawing.InitialCameraPosition, _drawing.InitialCameraSize,
                                                   kCameraGlide);

@@ -57,7 +57,7 @@ private:
     void OnDrawCompleted(const Lines& lines, float accuracy, const std::vector<Step*>& completedSteps);
     Task<> OnDrawCompletedAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps);
     void HangCellsBelowTheirSteps(const std::vector<Step*>& completedSteps);
-    void CloseHudAndResetCamera();
+    void CloseHudAndResetCamera(const Lines& lines);
     Task<> SaveDrawingIfNeededAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps, double duration,
                                     CancelToken ct);
     void CleanupOwnedObjects();

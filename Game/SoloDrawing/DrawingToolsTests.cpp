@@ -113,6 +113,23 @@ TEST_F(DrawingToolsTests, TheEyedropperTakesAColourOnlyFarFromWhereItWas) {
     }
 }
 
+TEST_F(DrawingToolsTests, ADragThatBreaksOffLeavesTheColourAsItWas) {
+    DrawHUD& tools = OpenTools();
+    tools.UpdateLineColor(kInk);
+    Hold(0.5);
+    const Vec2 home = PlaceOf("EyedropperDragHandle");
+    Fingers({home});
+    Fingers({home + Vec2{600, 300}});
+    tools.PreviewEyedropperColor({1, 0, 0});
+    Hold(0.2);
+    const Card& handle = *World::Current().FindNode("HandleImage")->Get<Card>();
+    EXPECT_EQ(handle.paint, (Color{1, 0, 0}));
+    Pointer::CancelAll();
+    Hold(0.2);
+    EXPECT_EQ(handle.paint, kInk);
+    Fingers({});
+}
+
 TEST_F(DrawingToolsTests, TheWidthBarSpeaksOnlyForThePlayer) {
     DrawHUD& tools = OpenTools();
     std::vector<float> said;

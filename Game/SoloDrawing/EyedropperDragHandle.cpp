@@ -31,7 +31,8 @@ void EyedropperDragHandle::OnPointerDown(const PointerEvent& event) {
     _tipOffset = tip.WorldRect().Center() - event.position;
     _dragging = true;
     Tilt(kPickupTilt, _pickupScale, _pickupDuration, _pickupEase);
-    DragStarted.Raise(event.position + _tipOffset);
+    _startedAt = event.position + _tipOffset;
+    DragStarted.Raise(_startedAt);
 }
 
 void EyedropperDragHandle::Follow(Vec2 pixel) {
@@ -59,7 +60,9 @@ void EyedropperDragHandle::OnPointerUp(const PointerEvent& event) {
 }
 
 void EyedropperDragHandle::OnPointerCancelled() {
-    if (std::exchange(_dragging, false)) ReturnHome();
+    if (!std::exchange(_dragging, false)) return;
+    DragEnded.Raise(_startedAt);  // for nothing
+    ReturnHome();
 }
 
 // --- its movements ------------------------------------------------------------------------------------------------

@@ -40,6 +40,7 @@ private:
     Vec3 _home;                   // of the visual root
     Vec2 _grip;                   // from the finger to the visual root, in its parent's space
     Vec2 _tipOffset;              // from the finger to the tip, in pixels
+    Vec2 _startedAt;              // where the tip was
     bool _dragging = false;
     Tween _moveTween, _scaleTween, _rotationTween;
 };

@@ -27,5 +27,7 @@ tap MenuButton
 tap BackButton
 wait GroupView_Flowers
 expect ExperienceText text "XP: 15"
+expect StreakDayCount text "1"
 sleep 1
+expect ToastView visible
 shot Daisy-menu.png

@@ -70,7 +70,7 @@ void PictureRoom::AddSector(UiMesh& mesh, float from, float to, int steps, Color
         const Vec2 way{std::cos(angle), std::sin(angle)}, back{way.y, -way.x};
         const Rim rim = !isRay ? Rim{} : i == 0 ? Rim::Left(back) : i == steps ? Rim::Right(back) : Rim{};
         const auto at = static_cast<uint32_t>(mesh.vertices.size());
-        mesh.vertices.push_back({Area().Center() + EdgeOf(inside, radius, way), {}, Rgba8::From(color), rim});
+        mesh.vertices.push_back({Area().Center() + EdgeOf(inside, radius * kUneven, way), {}, Rgba8::From(color), rim});
         mesh.vertices.push_back({Area().Center() + way * far, {}, Rgba8::From(color), rim});
         if (i > 0) mesh.indices.insert(mesh.indices.end(), {at - 2, at - 1, at, at, at - 1, at + 1});
     }

@@ -16,6 +16,7 @@
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
+#include "Game/SoloDrawing/DrawCompleteHUD.h"
 #include "Game/SoloDrawing/DrawCompleteState.h"
 #include "Game/SoloDrawing/DrawLoopState.h"
 
@@ -151,6 +152,8 @@ TEST_F(SoloDrawingTests, AnAdvertBeforeTheDrawingWaitsForThePlayer) {
     game->loop.StepFor(1);
     EXPECT_EQ(Adverts::shown, std::vector{InterstitialSlot::Start});
     EXPECT_TRUE(IsIn<DrawBootstrapState>());
+    EXPECT_EQ(World::Current().FindNode("BlockingOverlayText")->Get<Label>()->GetText(), "Loading…");
+    EXPECT_TRUE(Pointer::IsOverUi({900, 500})) << "no stroke begins before all is ready";
 
     game->loop.SetFocus(false);
     Adverts::closed.TrySetResult(false);
@@ -162,6 +165,18 @@ TEST_F(SoloDrawingTests, AnAdvertBeforeTheDrawingWaitsForThePlayer) {
     Adverts::closed.TrySetResult(true);
     game->loop.StepFor(0.1);
     EXPECT_TRUE(IsIn<DrawLoopState>());
+    EXPECT_FALSE(Pointer::IsOverUi({900, 500}));
+}
+
+TEST(Result, AWideDrawingFitsBetweenTheBoxes) {
+    const FrameLoop loop;
+    auto& line = Node::Create("Line").Add<LineRenderer>();
+    line.SetPositions({{-6.5f, 0}, {6.5f, 0}});
+    const std::vector lines{DrawnLine::FromEngineLine(&line)};
+    EXPECT_EQ(DrawCompleteHUD::CameraSizeFor(lines, 7, {1920, 1080}), 7);
+    const float pixelsPerUnit = 540 / DrawCompleteHUD::CameraSizeFor(lines, 7, {1440, 1080});
+    EXPECT_LT(13 * pixelsPerUnit, 1440 - 2 * 300);
+    EXPECT_GT(13 * pixelsPerUnit, 700);
 }
 
 class ResultTests : public SoloDrawingTests {

@@ -15,11 +15,13 @@ sleep 2
 tap ApplyButton
 sleep 0.8
 stroke 300,400 500,400
+expect 400,300 color 232B7A
 
 # The eyedropper's tip is left and below of the finger. It takes the blue of the first stroke.
 stroke 96,116 300,500 428,328
 sleep 0.4
 stroke 300,500 500,500
+expect 400,500 color 232B7A
 shot eyedropper.png
 
 tap BrushPreviewButton
