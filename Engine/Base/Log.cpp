@@ -2,8 +2,10 @@
 
 #include <cxxabi.h>
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <mutex>
 
@@ -14,6 +16,21 @@ namespace {
 std::mutex gMutex;
 LogCapture* gCapture = nullptr;
 
+// What goes wrong in every frame would bury everything else: the same complaint is written once in ten seconds.
+bool IsNews(LogLevel level, std::string_view text) {
+    if (level < LogLevel::Warning) return true;
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::seconds kPause{10};
+    constexpr size_t kMostRemembered = 1000;
+    static std::map<std::string, Clock::time_point, std::less<>> written;
+    const auto now = Clock::now();
+    const auto last = written.find(text);
+    if (last != written.end() && now - last->second < kPause) return false;
+    if (written.size() >= kMostRemembered) written.clear();
+    written.insert_or_assign(std::string(text), now);
+    return true;
+}
+
 }  // namespace
 
 struct LogAccess {
@@ -23,6 +40,7 @@ struct LogAccess {
             gCapture->_lines.push_back({level, std::string(text)});
             return;
         }
+        if (!IsNews(level, text)) return;
         const char* prefix = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
         std::fprintf(stderr, "%s%.*s\n", prefix, static_cast<int>(text.size()), text.data());
     }

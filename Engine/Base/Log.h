@@ -1,8 +1,7 @@
-// The engine log: one line each, to standard error, and to whoever listens.
+// The engine log: one line each, to standard error. Of complaints that repeat themselves only some are written.
 #pragma once
 
 #include <exception>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <typeindex>

@@ -34,7 +34,9 @@ void JsonReader::Fail(std::string_view what) const {
     const size_t column = before.size() - (before.rfind('\n') + 1) + 1;
     std::string message =
         "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(what);
-    if (_at != _end) message += ", before " + std::string(_at, std::min(_end, _at + 20));
+    const std::string_view rest(_at, static_cast<size_t>(std::min(_end, _at + 20) - _at));
+    const std::string_view next = rest.substr(0, rest.find_first_of("\r\n"));
+    if (!next.empty()) message += ", before " + std::string(next);
     throw JsonError(message);
 }
 

@@ -26,7 +26,7 @@ enum class Shader { Unlit, Ink, Stamp, Paint, Neon, Ants };
 class Material {
 public:
     static std::shared_ptr<Material> Make(Shader shader, std::string name = "");
-    // Resources/<key>.json, shared by all who ask for it:
+    // Resources/<key>.json, shared by all who ask for it; none, and a log line, when it is missing or damaged:
     // {"shader": "Ink", "textures": {"_BaseMap": key}, "colors": {"_BaseColor": {...}}, "floats": {...}, "tiling":
     // {...}}
     static std::shared_ptr<Material> Load(const std::string& key);

@@ -48,7 +48,10 @@ std::shared_ptr<Material> Material::Load(const std::string& key) {
     static std::vector<std::shared_ptr<Material>> kept;  // they are few, and wanted again and again
     return loaded.Get(key, [&]() -> std::shared_ptr<Material> {
         const std::optional<std::string> json = Resources::ReadText(key, {".json"});
-        if (!json) return nullptr;
+        if (!json) {
+            LogError("Resources/" + key + ".json is missing");
+            return nullptr;
+        }
         try {
             return kept.emplace_back(Read(key, *json));
         } catch (const JsonError& error) {

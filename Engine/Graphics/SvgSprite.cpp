@@ -127,7 +127,7 @@ public:
                 const auto sprite = weak.lock();
                 if (!sprite) return;
                 if (result.IsFaulted()) {
-                    LogException("The picture '" + sprite->_name + "' can't be drawn", result.Fault());
+                    sprite->Fail(result.Fault());
                 } else {
                     sprite->_visible = result.Result();
                 }
@@ -171,15 +171,18 @@ private:
         if (picture == _pictures.end()) return;
         picture->isComing = false;
         if (result.IsFaulted()) {
-            _isBroken = true;
-            LogException("The picture '" + _name + "' can't be drawn", result.Fault());
+            Fail(result.Fault());
         } else {
             picture->texture = Texture::From(std::move(*result.Result()));
         }
     }
+    void Fail(std::exception_ptr error) const {
+        if (std::exchange(_isBroken, true)) return;
+        LogException("The picture " + _drawing.files[0].string() + " can't be drawn", error);
+    }
 
     Drawing _drawing;
-    bool _isBroken = false;
+    mutable bool _isBroken = false;
     mutable std::vector<Picture> _pictures;
     mutable std::optional<Rect> _visible;
 };

@@ -37,7 +37,10 @@ const std::map<std::string, Color, std::less<>>& Palette() {
     folder = Resources::Folder();
     palette.clear();
     const std::optional<std::string> file = Resources::ReadText("UI/Colors", {".json"});
-    if (!file) return palette;
+    if (!file) {
+        LogError("Resources/UI/Colors.json is missing");
+        return palette;
+    }
     try {
         for (const auto& [name, text] : FromJson<std::map<std::string, std::string>>(*file)) {
             const std::optional<Color> color = ParseColor(text);

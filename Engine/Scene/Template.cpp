@@ -71,6 +71,7 @@ bool FromText(std::string_view key, TemplateRef& value) {
 TemplateRef Template::Load(const std::string& key) {
     Cache& cache = Cache::Current();
     if (const auto known = cache.templates.find(key); known != cache.templates.end()) return known->second;
+    cache.templates[key] = nullptr;  // for a template whose rows are made from itself
     TemplateReader reader;
     std::unique_ptr<const TemplateElement> root = reader.Read(key);
     for (const std::string& mistake : reader.mistakes) LogWarning(mistake);

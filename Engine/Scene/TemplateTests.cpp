@@ -169,6 +169,9 @@ TEST_F(TemplateTest, ATemplateThatContainsItselfEnds) {
     Write("Loop", R"(<node><node template="Loop"/><Lamp power="2"/></node>)");
     EXPECT_EQ(Template::Load("Loop")->Instantiate<Lamp>()->Power(), 2);
     EXPECT_EQ(log.Count("does one contain itself?"), 1);
+    Write("Rows", R"(<node><Screen row="Rows"/><Lamp power="3"/></node>)");
+    EXPECT_EQ(Template::Load("Rows")->Instantiate<Lamp>()->Power(), 3);
+    EXPECT_EQ(log.Count("row can't be \"Rows\""), 1);
 }
 
 TEST_F(TemplateTest, CheckFindsFieldsLeftEmpty) {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Game/DrawingLibrary/AssetPackLocalStatusCache.h"
 #include "Game/DrawingLibrary/GuidedPreviewPathHelper.h"
@@ -90,7 +91,11 @@ Task<> MainMenuPreviewGridAdapter::LoadSpriteAsync(Ref<PreviewGroupView> view, i
     const auto self = shared_from_this();  // the menu may be gone before its pictures are there
     const std::shared_ptr<Sprite> sprite = co_await _assetProvider->LoadAssetAsync<Sprite>(path, ct);
     if (ct.IsCancelled()) co_return;
-    if (sprite) _spriteCache[path] = sprite;
+    if (sprite) {
+        _spriteCache[path] = sprite;
+    } else {
+        LogWarning("[MainMenuPreviewGridAdapter] There is no picture " + path);
+    }
     const auto bound = _bindVersions.find(view.Get());
     if (bound != _bindVersions.end() && bound->second == version) view->SetIcon(sprite);
 }

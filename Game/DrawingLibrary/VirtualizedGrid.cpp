@@ -99,10 +99,10 @@ void VirtualizedGrid::RefreshVisible(bool force) {
 }
 
 void VirtualizedGrid::ActivatePending() {
-    for (int activations = 0; _nextPending < _endWanted && activations < _maxActivationsPerFrame; ++_nextPending) {
-        const auto shows = [this](const ShownTile& tile) { return tile.index == _nextPending; };
-        if (std::any_of(_shown.begin(), _shown.end(), shows)) continue;
-        Activate(_nextPending);
+    for (int activations = 0; _nextPending < _endWanted && activations < _maxActivationsPerFrame;) {
+        const int index = _nextPending++;  // first: a tile that fails must not hold up the others
+        if (std::ranges::find(_shown, index, &ShownTile::index) != _shown.end()) continue;
+        Activate(index);
         ++activations;
     }
 }

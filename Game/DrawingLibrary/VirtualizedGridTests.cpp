@@ -25,12 +25,14 @@ public:
 
     std::map<Node*, int> bound;
     int made = 0;
+    int broken = -1;  // can't be made
     int bindsThisFrame = 0;
 
 protected:
     int ItemCount() const override { return static_cast<int>(_spans.size()); }
     int ColumnSpan(int index) const override { return _spans[static_cast<size_t>(index)]; }
-    Node* MakeTile(int, Node& parent) override {
+    Node* MakeTile(int index, Node& parent) override {
+        if (index == broken) throw std::runtime_error("no such tile");
         ++made;
         return &MakeUiNode("Tile", parent);
     }
@@ -108,6 +110,15 @@ TEST_F(VirtualizedGridTest, HasTilesOnlyForWhatIsInView) {
     for (int i = 0; i < 20; ++i) Frame();
     for (const auto& [tile, index] : grid->bound) EXPECT_NEAR(index / 5, 900, 15);
     EXPECT_LE(grid->made, 60) << "tiles are used again";
+}
+
+TEST_F(VirtualizedGridTest, GoesOnBesideATileThatCannotBeMade) {
+    const LogCapture log;
+    grid->broken = 1;
+    grid->Show({1, 1, 1});
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(grid->bound.size(), 2u);
+    EXPECT_EQ(log.Count("no such tile"), 1);
 }
 
 }  // namespace

@@ -43,7 +43,11 @@ T* UIFactory::TryMake(const std::string& path, Node* parent) {
     }
 }
 
-std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) { return _assets->LoadAsset<Sprite>(path); }
+std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
+    std::shared_ptr<Sprite> sprite = _assets->LoadAsset<Sprite>(path);
+    if (!sprite) LogWarning("[UIFactory] There is no picture " + path);
+    return sprite;
+}
 
 // --- screens ---------------------------------------------------------------------------------------------------------
 
