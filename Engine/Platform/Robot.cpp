@@ -304,6 +304,7 @@ void Robot::Run(const Words& words) {
         Files::WriteAtomically(shotFolder / words[1], EncodePng(FrameLoop::ReadPicture()));
     } else if (command == "focus") {
         need(1);
+        if (words[1] != "lost" && words[1] != "gained") throw RobotError("focus lost | gained");
         _loop.SetFocus(words[1] == "gained");
         Step();
     } else if (command == "link") {
