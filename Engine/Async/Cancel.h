@@ -30,7 +30,6 @@ private:
 class CancelToken {
 public:
     CancelToken() = default;  // never cancelled
-    bool CanBeCancelled() const { return _state != nullptr; }
     bool IsCancelled() const;
     void ThrowIfCancelled() const {
         if (IsCancelled()) throw Cancelled();

@@ -301,14 +301,5 @@ TEST_F(Flows, ALockIsHandedOnInOrderAndPastThoseWhoGaveUp) {
     EXPECT_TRUE(lock.TryAcquire());
 }
 
-TEST_F(Flows, AParallelLoopVisitsEveryIndexOnceAndPassesFailuresOn) {
-    std::vector<std::atomic<int>> visits(1000);
-    ParallelFor(1000, 64, [&](int first, int last) {
-        for (int i = first; i < last; ++i) ++visits[static_cast<size_t>(i)];
-    });
-    for (const auto& count : visits) EXPECT_EQ(count, 1);
-    EXPECT_THROW(ParallelFor(1000, 64, [](int, int) { throw std::runtime_error("no"); }), std::runtime_error);
-}
-
 }  // namespace
 }  // namespace quenrel

@@ -1,8 +1,5 @@
 #include "Engine/Async/Workers.h"
 
-#include <tbb/blocked_range.h>
-#include <tbb/parallel_for.h>
-
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
@@ -14,7 +11,7 @@ namespace quenrel {
 
 namespace {
 
-// A handful of threads that may also wait for disks, which the threads of parallel loops must not.
+// A handful of threads, which may also wait for disks.
 class Pool {
 public:
     static Pool& Shared() {
@@ -69,15 +66,5 @@ private:
 void detail::RunOnWorker(std::function<void()> work) { Pool::Shared().Add(std::move(work)); }
 
 void FinishBackgroundWork() { Pool::Shared().Finish(); }
-
-void ParallelFor(int count, int batch, const std::function<void(int, int)>& work) {
-    if (count <= 0) return;
-    if (count <= batch) {
-        work(0, count);
-        return;
-    }
-    tbb::parallel_for(tbb::blocked_range<int>(0, count, std::max(1, batch)),
-                      [&](const tbb::blocked_range<int>& part) { work(part.begin(), part.end()); });
-}
 
 }  // namespace quenrel

@@ -41,8 +41,4 @@ auto Background(Work work, CancelToken token = {}) -> Task<std::invoke_result_t<
 // Waits until no worker is busy: what makes tests independent of the machine's speed.
 void FinishBackgroundWork();
 
-// Calls work(first, last) for parts of 0..count, on all cores, and returns when every part is done. A count of up to
-// `batch` runs right here. The first exception reaches the caller.
-void ParallelFor(int count, int batch, const std::function<void(int first, int last)>& work);
-
 }  // namespace quenrel

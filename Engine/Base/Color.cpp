@@ -46,8 +46,6 @@ float Luminance(Color c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b;
 
 float GammaToLinear(float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); }
 
-float LinearToGamma(float c) { return c <= 0.0031308f ? c * 12.92f : 1.055f * std::pow(c, 1 / 2.4f) - 0.055f; }
-
 namespace {
 
 constexpr std::array<std::pair<std::string_view, uint32_t>, 22> kNames = {{

@@ -39,7 +39,6 @@ Color FromHsv(Hsv hsv, float alpha = 1);
 
 float Luminance(Color color);  // BT.709 weights on the channels as they are
 float GammaToLinear(float channel);
-float LinearToGamma(float channel);
 
 // "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA", or one of the usual colour names.
 std::optional<Color> ParseColor(std::string_view text);

@@ -167,6 +167,11 @@ Rect Rect::Intersection(const Rect& o) const {
     return {min.x, min.y, std::max(0.0f, max.x - min.x), std::max(0.0f, max.y - min.y)};
 }
 
+Rect Rect::Union(const Rect& o) const {
+    return Between({std::min(x, o.x), std::min(y, o.y)},
+                   {std::max(x + width, o.x + o.width), std::max(y + height, o.y + o.height)});
+}
+
 void Bounds::Add(Vec3 p) {
     min = {std::min(min.x, p.x), std::min(min.y, p.y), std::min(min.z, p.z)};
     max = {std::max(max.x, p.x), std::max(max.y, p.y), std::max(max.z, p.z)};

@@ -150,6 +150,7 @@ struct Rect {
     }
     static constexpr Rect Between(Vec2 min, Vec2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
     Rect Intersection(const Rect& o) const;  // of no size where they don't meet
+    Rect Union(const Rect& o) const;         // the box around both
 };
 
 // An axis-aligned box that starts empty and grows.

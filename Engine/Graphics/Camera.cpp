@@ -65,12 +65,6 @@ Vec2 Camera::WorldToScreen(Vec3 world) const {
     return (view + Vec2{1, 1}) * Vec2{static_cast<float>(gWidth) / 2, static_cast<float>(gHeight) / 2};
 }
 
-bool Camera::Sees(const Bounds& world) const {
-    if (world.IsEmpty()) return false;
-    const Bounds view = world.Transformed(ToClip(Aspect()));
-    return view.min.x <= 1 && view.max.x >= -1 && view.min.y <= 1 && view.max.y >= -1;
-}
-
 void Camera::Render(RenderTarget& target) const {
     if (target._surface) WorldPainter::Capture(*this, *target._surface);
 }

@@ -54,7 +54,6 @@ public:
     Vec3 ScreenToWorld(Vec2 pixel, float z = 0) const;
     Vec2 WorldToScreen(Vec3 world) const;
     float WorldUnitsPerPixel() const { return 2 * orthographicSize / static_cast<float>(Screen::Height()); }
-    bool Sees(const Bounds& world) const;
     Mat4 ToClip(float aspect) const;  // the view is -1 .. 1 on both axes
 
     // One picture of the world as it is now, without the UI, whatever the screen shows.

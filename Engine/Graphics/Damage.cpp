@@ -8,14 +8,9 @@ constexpr size_t kMostParts = 32;
 // Drawing once more costs about as much as this many pixels.
 constexpr float kCostOfAPart = 4000;
 
-float Waste(const Rect& a, const Rect& b) { return Area(Union(a, b)) - Area(a) - Area(b); }
+float Waste(const Rect& a, const Rect& b) { return Area(a.Union(b)) - Area(a) - Area(b); }
 
 }  // namespace
-
-Rect Union(const Rect& a, const Rect& b) {
-    const Vec2 min{std::min(a.x, b.x), std::min(a.y, b.y)};
-    return Rect::Between(min, {std::max(a.x + a.width, b.x + b.width), std::max(a.y + a.height, b.y + b.height)});
-}
 
 Rect Whole(const Rect& r) {
     const Vec2 max = r.Max();
@@ -34,7 +29,7 @@ void Damage::Add(const Rect& pixels) {
     // One that takes another in has grown and may now be close to a third.
     for (size_t i = 0; i < _parts.size();) {
         if (Waste(_parts[i], part) < kCostOfAPart) {
-            part = Union(_parts[i], part);
+            part = part.Union(_parts[i]);
             _parts.erase(_parts.begin() + static_cast<ptrdiff_t>(i));
             i = 0;
         } else {
@@ -48,7 +43,7 @@ void Damage::Add(const Rect& pixels) {
         if (Waste(_parts[i], part) < Waste(_parts[closest], part)) closest = i;
     }
     _parts.pop_back();
-    const Rect merged = Union(_parts[closest], part);
+    const Rect merged = part.Union(_parts[closest]);
     _parts.erase(_parts.begin() + static_cast<ptrdiff_t>(closest));
     Add(merged);
 }

@@ -33,7 +33,6 @@ private:
     std::vector<Rect> _parts;
 };
 
-Rect Union(const Rect& a, const Rect& b);
 Rect Whole(const Rect& r);  // grown to whole pixels
 inline float Area(const Rect& r) { return r.width * r.height; }
 inline Rect Grown(const Rect& r, float by) { return {r.x - by, r.y - by, r.width + 2 * by, r.height + 2 * by}; }

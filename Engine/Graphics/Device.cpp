@@ -72,8 +72,6 @@ void Graphics::Stop() {
     Gpu::Stop();
 }
 
-bool Graphics::IsRunning() { return Gpu::IsRunning(); }
-
 bool Graphics::IsSoftware() {
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));

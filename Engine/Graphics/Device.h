@@ -13,7 +13,6 @@ struct Graphics {
     // Some windows keep the picture from frame to frame: then it is drawn right there.
     static void Start(bool windowKeepsPicture = false);
     static void Stop();
-    static bool IsRunning();
     static bool IsSoftware();  // no graphics card: the processor draws. Known before the start.
 
     // Draws what the main camera sees and the Overlay over it, but only where the screen changed since the last call.

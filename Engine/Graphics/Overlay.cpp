@@ -122,8 +122,6 @@ void Overlay::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
     gTraces.push_back({hash, pixels});
 }
 
-void Overlay::End() {}
-
 void OverlayPainter::AddChanges(Damage& damage) {
     damage.AddDifferences(gLastTraces, gTraces);
     gLastTraces = gTraces;

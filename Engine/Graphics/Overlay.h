@@ -3,7 +3,6 @@
 //   Overlay::Begin();
 //   Overlay::SetClip(viewport);
 //   Overlay::Draw(texture, mesh.vertices, mesh.indices, node.ToWorld(), tint);
-//   Overlay::End();
 //
 // Everything that can be seen is handed over, back to front; a frame without a Begin shows the same again. It is
 // compared with what was handed over last, and only where the two differ the screen is drawn anew: nobody above has to
@@ -26,7 +25,6 @@ struct Overlay {
     // the positions to pixels. Edges are smooth where the vertices say where they are (see Rim in Mesh.h).
     static void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
                      std::span<const uint32_t> indices, const Mat4& toScreen = {}, Color tint = kWhite);
-    static void End();
 };
 
 }  // namespace quenrel

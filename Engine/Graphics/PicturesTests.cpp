@@ -152,7 +152,6 @@ TEST(Overlay, LiesOverTheWorldAndDrawsOnlyWhatChanged) {
         square(10, {1, 0, 0, 1});
         Overlay::SetClip({0, 0, 45, 100});
         square(x, color);
-        Overlay::End();
         return Graphics::Paint();
     };
     frame(40, {0, 0, 1, 1});

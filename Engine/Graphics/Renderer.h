@@ -113,7 +113,6 @@ public:
     Color EndColor() const { return _endColor; }
     void SetTextureMode(TextureMode mode);
     void SetWorldSpace(bool worldSpace);  // points are world coordinates, whatever the node's pose
-    bool IsWorldSpace() const { return _worldSpace; }
     Mat4 ToWorld() const override;
     Bounds LocalBounds() const override;
     const Mesh* GetMesh(float pixelsPerUnit) override;

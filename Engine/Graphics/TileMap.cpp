@@ -57,13 +57,6 @@ void TileMap::SetCellTransform(Cell cell, const Mat4& transform) {
     LookChanged();
 }
 
-void TileMap::ClearAll() {
-    if (_cells.empty()) return;
-    _cells.clear();
-    _places.clear();
-    LookChanged();
-}
-
 Vec3 TileMap::CellSize() const {
     const Grid* grid = GetNode().GetAbove<Grid>();
     return grid ? grid->cellSize : Vec3{1, 1, 1};
@@ -80,12 +73,6 @@ Cell TileMap::WorldToCell(Vec3 world) const {
 Vec3 TileMap::CellToWorld(Cell cell) const {
     const Vec3 size = CellSize();
     return GetNode().WorldPoint({static_cast<float>(cell.x) * size.x, static_cast<float>(cell.y) * size.y});
-}
-
-Vec3 TileMap::CellCenterToWorld(Cell cell) const {
-    const Vec3 size = CellSize();
-    return GetNode().WorldPoint(
-        {(static_cast<float>(cell.x) + 0.5f) * size.x, (static_cast<float>(cell.y) + 0.5f) * size.y});
 }
 
 Bounds TileMap::LocalBounds() const {

@@ -38,13 +38,11 @@ public:
     void SetCellColor(Cell cell, Color color);
     Color GetCellColor(Cell cell) const;
     void SetCellTransform(Cell cell, const Mat4& transform);  // about the cell's centre
-    void ClearAll();
     int CellCount() const { return static_cast<int>(_cells.size()); }
 
     Vec3 CellSize() const;  // of the grid above it, else one unit
     Cell WorldToCell(Vec3 world) const;
     Vec3 CellToWorld(Cell cell) const;  // its lower left corner
-    Vec3 CellCenterToWorld(Cell cell) const;
 
     Bounds LocalBounds() const override;
     const Mesh* GetMesh(float pixelsPerUnit) override;

@@ -136,8 +136,6 @@ void FrameLoop::Run() {
     }
 }
 
-void FrameLoop::Quit() { gQuit = true; }
-
 void FrameLoop::SetTargetFrameRate(int framesPerSecond) { gTargetFrameRate = std::clamp(framesPerSecond, 10, 240); }
 
 Rgba8 FrameLoop::ReadPixel(int x, int y) {

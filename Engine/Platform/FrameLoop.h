@@ -24,9 +24,8 @@ public:
     // Steps until it is so, or gives up after this much game time.
     bool StepUntil(const std::function<bool()>& condition, double seconds = 10);
 
-    // Real time, until the window is closed or Quit is called. Sleeps between frames; input wakes it.
+    // Real time, until the window is closed. Sleeps between frames; input wakes it.
     void Run();
-    static void Quit();
     static void SetTargetFrameRate(int framesPerSecond);
 
     // Off screen, who looks at few frames can save the others' painting. Reading a picture paints it all the same.

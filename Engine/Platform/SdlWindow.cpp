@@ -1,6 +1,7 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
 
+#include <cstdlib>
 #include <stdexcept>
 
 #include "Engine/Graphics/Camera.h"
@@ -28,6 +29,8 @@ public:
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        // Wayland needs this folder, and without it its library would complain in words of its own.
+        if (!std::getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
         // Without a display SDL turns to drivers that show nothing.
         const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
@@ -68,6 +71,9 @@ public:
             }
         }
         Devices& devices = Devices::Current();
+        if (devices.wantsText != static_cast<bool>(SDL_IsTextInputActive())) {
+            devices.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+        }
         if (_pen) _pen->Poll(devices.pen, Screen::Height());
         _input.Fill(devices, _pixelsPerPoint);
         return events;
@@ -101,7 +107,7 @@ private:
     void ShowParts(std::span<const Rect> changed) {
         // Each part is a message of its own: many small ones take longer than one large one.
         Rect all = changed[0];
-        for (const Rect& part : changed) all = Union(all, part);
+        for (const Rect& part : changed) all = all.Union(part);
         if (changed.size() > 4) changed = {&all, 1};
         for (const Rect& part : changed) {
             _showPart(_system.info.x11.display, _system.info.x11.window, static_cast<int>(part.x),

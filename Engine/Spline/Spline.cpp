@@ -23,18 +23,11 @@ struct Curve {
     }
 };
 
-float DistanceToLine(Vec3 point, Vec3 from, Vec3 to) {
-    const Vec3 along = to - from;
-    const float lengthSquared = along.LengthSquared();
-    const float t = lengthSquared > 0 ? Clamp01(Dot(point - from, along) / lengthSquared) : 0;
-    return Distance(point, from + along * t);
-}
-
 // How many straight pieces stay within the tolerance.
 int PiecesFor(const Curve& curve, float tolerance) {
-    if (std::max(DistanceToLine(curve.b, curve.a, curve.d), DistanceToLine(curve.c, curve.a, curve.d)) <= tolerance) {
-        return 1;
-    }
+    const float farthest = std::max(SquaredDistanceToSegment(curve.b, curve.a, curve.d),
+                                    SquaredDistanceToSegment(curve.c, curve.a, curve.d));
+    if (farthest <= tolerance * tolerance) return 1;
     const float bend = std::max((curve.a - curve.b * 2 + curve.c).Length(), (curve.b - curve.c * 2 + curve.d).Length());
     const float pieces = std::ceil(std::sqrt(0.75f * bend / tolerance));
     return pieces < kMostPoints ? std::max(1, static_cast<int>(pieces)) : kMostPoints;

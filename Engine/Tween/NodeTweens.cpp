@@ -132,16 +132,4 @@ Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations, fl
         .BoundTo(node);
 }
 
-Tween PunchScale(Node& node, Vec3 amount, float seconds, int vibrations, float elasticity) {
-    const Ref<Node> ref = node;
-    const float swings = static_cast<float>(VisibleSwings(vibrations, seconds));
-    auto show = [=, wobble = Wobble()](float share, bool isFirst) mutable {
-        if (isFirst) wobble.Begin(ref->LocalScale());
-        float swing = share < 1 ? std::sin(share * swings * kPi) * (1 - share) : 0;
-        if (swing < 0) swing *= elasticity;
-        ref->SetLocalScale(wobble.Around(ref->LocalScale(), amount * swing));
-    };
-    return detail::MakeTween(seconds, show, true).Ease(Easing::Linear).BoundTo(node);
-}
-
 }  // namespace quenrel

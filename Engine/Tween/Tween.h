@@ -55,7 +55,7 @@ public:
     bool IsRunning() const;  // or paused, or waiting for its delay
     void Restart();          // from its old start value
     void Complete();         // jumps to the end value and runs OnComplete; an endless one is killed
-    void Kill();             // where it stands, without OnComplete; shakes and punches go back to where they began
+    void Kill();             // where it stands, without OnComplete; shakes go back to where they began
 
     // --- sequences only --------------------------------------------------------------------------------------------
     // Set the tweens up before you add them, and add them before the sequence starts.
@@ -123,8 +123,6 @@ enum class Turn { ShortestWay, Full };  // Full: as many turns as the angles say
 Tween RotateTo(Node& node, Vec3 localDegrees, float seconds, Turn turn = Turn::ShortestWay);
 Tween JumpTo(Node& node, Vec3 position, float height, int jumps, float seconds);  // world position
 Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations = 10, float randomDegrees = 90);
-// Swells by the amount and back, a few times. The elasticity says how far it swings to the other side, 0 to 1.
-Tween PunchScale(Node& node, Vec3 amount, float seconds, int vibrations = 10, float elasticity = 1);
 
 // All tweens of a target, and the sequences that contain one. Completing jumps to their ends first and runs their
 // OnComplete. Returns how many there were.

@@ -333,24 +333,19 @@ TEST_F(TweenTest, JumpsAlongArcsAndShakesComeHomeAlsoWhenKilled) {
 
     for (const bool isKilled : {false, true}) {
         ShakePosition(node, 0.4f, {0.1f, 0.3f, 0}, 6, 90);
-        PunchScale(node, {0.2f, 0.2f, 0}, 0.4f);
-        float farthest = 0, widest = 0;
+        float farthest = 0;
         for (int i = 0; i < 15; ++i) {
             Step(0.02f);
             farthest = std::max(farthest, Distance(node.Position(), {5, 3, 0}));
-            widest = std::max(widest, node.LocalScale().x);
         }
         EXPECT_GT(farthest, 0.05f);
         EXPECT_LE(farthest, 0.3f);
-        EXPECT_GT(widest, 1.1f);
-        EXPECT_LE(widest, 1.2f);
         if (isKilled) {
-            EXPECT_EQ(KillTweens(&node), 2);
+            EXPECT_EQ(KillTweens(&node), 1);
         } else {
             Step();
         }
         EXPECT_EQ(node.Position(), Vec3(5, 3, 0));
-        EXPECT_EQ(node.LocalScale(), Vec3(1, 1, 1));
     }
     // What else moves it counts.
     ShakePosition(node, 0.4f, {0.1f, 0.1f, 0});

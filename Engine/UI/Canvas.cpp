@@ -9,12 +9,10 @@ namespace {
 
 constexpr float kHeight = 1080, kLeastWidth = 1440;
 
-Vec2 ScreenSize() { return Screen::Width() > 0 ? Screen::Size() : Vec2{1920, 1080}; }
-
 }  // namespace
 
 float Canvas::PixelsPerUnit() {
-    const Vec2 screen = ScreenSize();
+    const Vec2 screen = Screen::Size();
     return std::min(screen.y / kHeight, screen.x / kLeastWidth);
 }
 
@@ -28,8 +26,8 @@ void Canvas::OnDisabled() { UiTree::Remove(*this); }
 
 // A canvas below another one has its place there.
 void Canvas::FitScreen() {
-    if (_screen == ScreenSize()) return;
-    _screen = ScreenSize();
+    if (_screen == Screen::Size()) return;
+    _screen = Screen::Size();
     for (const Node* above = GetNode().Parent(); above; above = above->Parent()) {
         if (above->Place()) return;
     }

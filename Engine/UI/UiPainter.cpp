@@ -175,7 +175,6 @@ void UiPainter::Paint() {
         if (!clip || *clip != item.clip) Overlay::SetClip(*(clip = &item.clip));
         Overlay::Draw(mesh.texture, mesh.vertices, mesh.indices, item.toScreen.ToMatrix(), item.tint);
     }
-    Overlay::End();
 }
 
 }  // namespace quenrel

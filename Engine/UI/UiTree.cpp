@@ -16,11 +16,6 @@ constexpr float kFinger = 88;
 
 using Branch = Rectangle::Branch;
 
-Rect Around(const Rect& a, const Rect& b) {
-    return Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)},
-                         {std::max(a.x + a.width, b.x + b.width), std::max(a.y + a.height, b.y + b.height)});
-}
-
 template <class T>
 bool Take(Component& component, T*& part) {
     T* found = dynamic_cast<T*>(&component);
@@ -104,17 +99,17 @@ uint8_t UiTree::Refresh(Rectangle& rectangle) {
     for (const Graphic* graphic : branch.graphics) {
         const float more = graphic->Overhang();
         const Rect own = rectangle.LocalRect();
-        branch.reach = Around(branch.reach, {own.x - more, own.y - more, own.width + 2 * more, own.height + 2 * more});
+        branch.reach = branch.reach.Union({own.x - more, own.y - more, own.width + 2 * more, own.height + 2 * more});
     }
-    if (branch.widget) branch.reach = Around(branch.reach, TouchArea(rectangle));
-    for (const Branch::Child& child : branch.children) branch.reach = Around(branch.reach, child.box);
+    if (branch.widget) branch.reach = branch.reach.Union(TouchArea(rectangle));
+    for (const Branch::Child& child : branch.children) branch.reach = branch.reach.Union(child.box);
     return changes;
 }
 
 Rect UiTree::TouchArea(const Rectangle& rectangle) {
     const Branch& branch = Of(rectangle);
     Rect area = rectangle.LocalRect();
-    for (const Graphic* graphic : branch.graphics) area = Around(area, graphic->TouchArea());
+    for (const Graphic* graphic : branch.graphics) area = area.Union(graphic->TouchArea());
     if (!branch.widget) return area;
     const Vec2 border{std::max(0.0f, kFinger - area.width) / 2, std::max(0.0f, kFinger - area.height) / 2};
     return Rect::Between(area.Min() - border, area.Max() + border);
