@@ -20,6 +20,7 @@ DrawnStepsContainer& DrawPicture() {
     for (int i = 0; i < kStrokes; ++i) {
         auto& stroke = Node::Create("Stroke", container.GetOrCreateStepRoot(i % kParts)).Add<LineMeshRenderer>();
         stroke.SetMaterial(ink);
+        stroke.SetSortingOrder(100 * (i % kParts) + i / kParts);  // step by step, as in the game
         std::vector<Vec3> points;
         const Vec2 place{static_cast<float>(i % 20) * 0.8f - 7.6f, static_cast<float>(i / 20) * 0.6f - 4.2f};
         for (const Vec2 point : Spiral(100, static_cast<uint32_t>(i))) points.push_back(point * 0.4f + place);

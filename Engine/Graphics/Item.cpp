@@ -62,6 +62,13 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     return ink;
 }
 
+// Takes the see-through out of ink that has it from its tint alone, and gives what there was of it.
+float MakeSolid(Ink& ink) {
+    if (!ink.isEven || ink.drying) return 1;
+    ink.isEven = false;
+    return std::exchange(ink.tint.a, 1);
+}
+
 // The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
 // count: along a line that grows they all change.
 Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
@@ -131,6 +138,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         _look.inks.push_back(InkOf(_renderer, *_mesh, static_cast<size_t>(i)));
         _indexCount += _mesh->Indices(i).size();
     }
+    _look.opacity = _look.inks.size() == 1 && _mesh->IsOpaque() ? MakeSolid(_look.inks[0]) : 1;
 
     const Rect before = _pixels;
     _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};

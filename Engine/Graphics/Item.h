@@ -17,17 +17,20 @@ public:
     Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
-    // Onto the present target, which shows this view; only this part of it.
+    // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
     void Draw(const View& view, const Rect& part) const;
 
     bool IsSeen() const { return _look.isSeen; }
     bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
+    // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
+    float Opacity() const { return _look.opacity; }
     size_t IndexCount() const { return _indexCount; }
     const Bounds& World() const { return _world; }
     Rect Pixels() const { return _pixels; }
     uint64_t LookId() const { return _lookId; }  // another number for each look
 
-    KeptPicture* picture = nullptr;  // the one it was last put on
+    KeptPicture* picture = nullptr;   // the one it was last put on
+    const Item* fadesWith = nullptr;  // the first of those that it last faded together with
 
 private:
     // Everything about it but the triangles.
@@ -36,6 +39,7 @@ private:
         Mat4 toWorld;
         Renderer::Place place;
         std::vector<Ink> inks;  // one a submesh
+        float opacity = 1;
         bool operator==(const Look&) const = default;
     };
     bool HasChanged(bool isSeen) const;

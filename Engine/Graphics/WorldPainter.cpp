@@ -1,5 +1,7 @@
 #include "Engine/Graphics/WorldPainter.h"
 
+#include <deque>
+
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Glow.h"
 #include "Engine/Graphics/KeptPicture.h"
@@ -12,10 +14,19 @@ constexpr int kFramesToRest = 3;
 constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly as a picture
 constexpr size_t kMostPictures = 4;
 
+constexpr const char* kFaded = R"(
+in vec2 at;
+uniform sampler2D picture;
+uniform float opacity;
+out vec4 result;
+void main() { result = texture(picture, at) * opacity; }
+)";
+
 // What is painted in one go: an item, or a picture of several.
 struct Step {
     const Item* item;
     const KeptPicture* picture;
+    float Opacity() const { return item ? item->Opacity() : 1; }
 };
 
 // What the screen shows.
@@ -75,6 +86,48 @@ void PutOnPictures(std::span<Item* const> run) {
     }
 }
 
+// Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
+// for each stroke, and no darker spots come up where its strokes cross.
+void PaintFaded(std::span<const Step> run, const View& view, const Rect& part) {
+    Bounds content;
+    for (const Step& step : run) content.Add(step.item->World());
+    const Rect seen = Whole(view.ToPixels(content)).Intersection(part);
+    if (!(seen.width > 0 && seen.height > 0)) return;
+    Gpu::BeginLayer(seen);
+    Gpu::SetMix(Mix::Over);
+    for (const Step& step : run) step.item->Draw(view, seen);
+    const GLuint sheet = Gpu::LeaveLayer();
+    glUniform1f(glGetUniformLocation(Gpu::Use(kFaded), "opacity"), run[0].Opacity());
+    Gpu::DrawAll(sheet, true);
+    Gpu::ClipTo(part);
+}
+
+void PaintSteps(std::span<const Step> steps, const View& view, const Rect& part) {
+    for (auto step = steps.begin(); step != steps.end();) {
+        const float opacity = step->Opacity();
+        auto next = step + 1;
+        if (opacity < 1) {
+            next = std::find_if(next, steps.end(), [&](const Step& other) { return other.Opacity() != opacity; });
+            PaintFaded({step, next}, view, part);
+        } else if (step->picture) {
+            step->picture->Paint(view, part);
+        } else if (step->item->Pixels().Overlaps(part)) {
+            step->item->Draw(view, part);
+        }
+        step = next;
+    }
+}
+
+// What fades in other company looks different where it crosses the others.
+void AddNewCompany(Damage& damage) {
+    const Item* first = nullptr;
+    for (const auto& item : gItems) {
+        if (!item->IsSeen()) continue;
+        if (!first || first->Opacity() != item->Opacity()) first = item.get();
+        if (item->Opacity() < 1 && std::exchange(item->fadesWith, first) != first) damage.Add(item->Pixels());
+    }
+}
+
 }  // namespace
 
 void WorldPainter::Add(Renderer& renderer) { gItems.push_back(std::make_unique<Item>(renderer)); }
@@ -106,13 +159,14 @@ void WorldPainter::AddChanges(Damage& damage) {
 
     for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
+    AddNewCompany(damage);
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();
     thread_local std::vector<Item*> run;
     run.clear();
     for (const auto& item : gItems) {
-        if (item->IsSeen() && item->IsDry()) {
+        if (item->IsSeen() && item->IsDry() && item->Opacity() == 1) {
             run.push_back(item.get());
             continue;
         }
@@ -132,13 +186,7 @@ void WorldPainter::AddChanges(Damage& damage) {
 void WorldPainter::Paint(const Rect& part) {
     Gpu::ClipTo(part);
     Gpu::Clear(gShown.background);
-    for (const Step& step : gSteps) {
-        if (step.picture) {
-            step.picture->Paint(gShown.view, part);
-        } else if (step.item->Pixels().Overlaps(part)) {
-            step.item->Draw(gShown.view, part);
-        }
-    }
+    PaintSteps(gSteps, gShown.view, part);
 }
 
 void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
@@ -150,11 +198,14 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
     Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
     Gpu::Clear(camera.background);
     std::ranges::sort(gItems, InOrder);
+    std::deque<Item> items;
+    std::vector<Step> steps;
     for (const auto& item : gItems) {
-        Item fresh(item->Who());
+        Item& fresh = items.emplace_back(item->Who());
         fresh.Update(view, camera.cullingMask, all);
-        if (fresh.Pixels().Overlaps(all.All())) fresh.Draw(view, all.All());
+        if (fresh.IsSeen()) steps.push_back({&fresh, nullptr});
     }
+    PaintSteps(steps, view, all.All());
     if (!camera.glow) return;
     glow.Update(view, all.All());
     Gpu::DrawInto(surface);

@@ -26,6 +26,13 @@ Color AnyColor(std::mt19937& chance) {
     return {channel(chance), channel(chance), channel(chance), chance() % 4 == 0 ? 0.5f : 1.0f};
 }
 
+void Fade(Renderer& line, const std::shared_ptr<Material>& ink, float opacity) {
+    PropertyBlock block;
+    block.SetColor("_BaseColor", kWhite.WithAlpha(opacity));
+    line.SetMaterial(ink);
+    line.SetProperties(block);
+}
+
 // Whatever has changed, stayed, dried, gone or moved: the screen shows what a picture drawn from scratch shows.
 void ChangeAndCompare(bool glow) {
     Stage stage(240, 180);
@@ -40,7 +47,7 @@ void ChangeAndCompare(bool glow) {
     for (int i = 0; i < 20; ++i) lines.push_back(&Stage::AddLine(Scribble(chance, 200), 0.2f, AnyColor(chance)));
 
     for (int round = 0; round < 120; ++round) {
-        const int what = static_cast<int>(chance() % 9);
+        const int what = static_cast<int>(chance() % 10);
         switch (what) {
             case 0:
                 lines.push_back(&Stage::AddLine(Scribble(chance, 200), 0.2f, AnyColor(chance)));
@@ -79,6 +86,11 @@ void ChangeAndCompare(bool glow) {
                 stage.camera.GetNode().SetLocalRotation(Quat::AboutZ(static_cast<float>(chance() % 30)));
                 stage.loop.StepFor(0.2);
                 break;
+            case 8:
+                for (size_t i = chance() % lines.size(), end = std::min(i + 6, lines.size()); i < end; ++i) {
+                    Fade(*lines[i], ink, chance() % 5 == 0 ? 1 : 0.5f);
+                }
+                break;
             default:
                 stage.loop.StepFor(0.3);  // time to dry
         }
@@ -109,6 +121,20 @@ TEST(WorldPainter, DrawsOnlyWhatChanged) {
         EXPECT_GT(area, 0);
         if (i > 1) EXPECT_LT(area, 60 * 60);
     }
+}
+
+TEST(WorldPainter, NeighboursFadeAsOnePicture) {
+    Stage stage(100, 100);
+    const auto ink = Material::Make(Shader::Ink);
+    Fade(Stage::AddLine({{-3, 0}, {3, 0}}, 2, {1, 0, 0, 1}), ink, 0.2f);
+    LineRenderer& aside = Stage::AddLine({{-4, 4}, {-3, 4}}, 0.5f, kBlack);
+    Fade(aside, ink, 0.2f);
+    Fade(Stage::AddLine({{0, -3}, {0, 3}}, 2, {0, 0, 1, 1}), ink, 0.2f);
+    stage.loop.StepFor(0.5);
+    EXPECT_EQ(stage.ShownAt({2, 0}), (Rgba8{255, 204, 204, 255}));
+    EXPECT_EQ(stage.ShownAt({}), (Rgba8{204, 204, 255, 255})) << "the red doesn't come up under the blue";
+    Fade(aside, ink, 1);
+    EXPECT_EQ(stage.ShownAt({}), (Rgba8{204, 163, 214, 255})) << "they are neighbours no more";
 }
 
 TEST(WorldPainter, LayerThenOrderThenAge) {
