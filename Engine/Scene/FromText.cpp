@@ -86,8 +86,8 @@ bool FromText(std::string_view text, Vec3& value) {
 
 bool FromText(std::string_view text, Color& value) {
     const std::string_view name = TakeWord(text);
-    const auto found = Palette().find(name);
-    const std::optional<Color> color = found != Palette().end() ? found->second : ParseColor(name);
+    const bool isOurs = !name.starts_with('#') && Palette().contains(name);
+    const std::optional<Color> color = isOurs ? Palette().find(name)->second : ParseColor(name);
     if (!color) return false;
     float alpha = color->a;
     if (!IsBlank(text) && !FromText(text, alpha)) return false;
