@@ -31,7 +31,6 @@ public:
     // Off screen, who looks at few frames can save the others' painting. Reading a picture paints it all the same.
     int paintEvery = 1;
 
-    IWindow* Window() const { return _window.get(); }
     // What the window tells the game when another one comes to the front, or goes.
     void SetFocus(bool focused);
     void SetPaused(bool paused);

@@ -12,10 +12,7 @@ namespace quenrel {
 
 class UiTest : public testing::Test {
 protected:
-    UiTest() : screen(Node::Create("Screen")) {
-        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
-        screen.Add<Canvas>();
-    }
+    UiTest() : screen(Node::Create("Screen")) { screen.Add<Canvas>(); }
     ~UiTest() override {
         Devices::Current() = {};
         Rectangle::SetMirrored(false);

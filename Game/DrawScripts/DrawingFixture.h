@@ -19,7 +19,6 @@ protected:
     static constexpr double kFrame = 1.0 / 60;
 
     explicit DrawingFixture(std::unique_ptr<IWindow> window = nullptr) : loop(std::move(window)) {
-        if (!loop.Window()) Screen::Set(1920, 1080, {0, 0, 1920, 1080});
         const LogCapture quiet;
         DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
         Devices::Current() = {};

@@ -14,7 +14,6 @@ namespace {
 class DialogTests : public testing::Test {
 protected:
     DialogTests() {
-        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
         Files::UseFolders(_folder / "data", _folder / "cache");
         game.loop.StepFor(0.1);
     }

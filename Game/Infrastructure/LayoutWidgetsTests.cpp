@@ -14,7 +14,6 @@ namespace {
 class LayoutWidgetsTests : public testing::Test {
 protected:
     LayoutWidgetsTests() {
-        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
         canvas = &Node::Create("Canvas");
         canvas->Add<Canvas>();
     }
