@@ -7,13 +7,18 @@ namespace quenrel {
 
 namespace {
 
-using Steady = std::chrono::steady_clock;
+// Unlike the standard's steady clock, it goes on while the device sleeps.
+double SecondsSinceBoot() {
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
 
 struct Clocks {
     float delta = 0, unscaledDelta = 0;
     double now = 0, unscaledNow = 0;
     int64_t frame = 0;
-    Steady::time_point start = Steady::now();
+    double start = SecondsSinceBoot();
     std::atomic<bool> isTest = true;  // workers read the clocks too
     std::atomic<double> testNow = 0;
     std::atomic<Ticks> pretendedUtc = 0;
@@ -37,7 +42,7 @@ int64_t Time::Frame() { return All().frame; }
 double Time::RealNow() {
     Clocks& clocks = All();
     if (clocks.isTest) return clocks.testNow;
-    return std::chrono::duration<double>(Steady::now() - clocks.start).count();
+    return SecondsSinceBoot() - clocks.start;
 }
 
 void Time::BeginFrame(float delta, float unscaledDelta) {
@@ -58,7 +63,7 @@ void Time::Reset() {
     clocks.delta = clocks.unscaledDelta = 0;
     clocks.now = clocks.unscaledNow = 0;
     clocks.frame = 0;
-    clocks.start = Steady::now();
+    clocks.start = SecondsSinceBoot();
     clocks.isTest = true;
     clocks.testNow = 0;
     clocks.pretendedUtc = 0;

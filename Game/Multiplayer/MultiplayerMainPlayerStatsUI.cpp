@@ -13,10 +13,11 @@ constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
 constexpr float kRoomForIcon = 260, kEdge = 20;
 
 // A narrow box holds only its text.
-void FitIcon(const Rectangle& box, const Ref<Label>& text) {
-    Node* icon = box.GetNode().FindBelow("Icon");
+void FitIcon(const Rectangle& box, const Ref<Label>& text, const char* iconName = "Icon") {
+    Node* icon = box.GetNode().FindBelow(iconName);
     if (!icon || !text || box.Size().x >= kRoomForIcon) return;
     icon->SetActive(false);
+    text->align = TextAlign::Center;
     Rectangle& place = *Rectangle::Of(text->GetNode());
     place.SetOffsets({kEdge, place.OffsetMin().y}, place.OffsetMax());
 }
@@ -54,6 +55,7 @@ void MultiplayerMainPlayerStatsUI::Show() {
     FitIcon(*_timeContainer, _durationText);
     FitIcon(*_linesContainer, _linesText);
     FitIcon(*_accuracyContainer, _accuracyText);
+    FitIcon(*_experienceContainer, _experienceText, "ExperienceIcon");
     _showSeq = MakeSequence();
     for (const Ref<Rectangle>& box : {_linesContainer, _timeContainer, _accuracyContainer, _experienceContainer}) {
         box->GetNode().SetActive(false);

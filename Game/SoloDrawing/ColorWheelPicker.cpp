@@ -63,7 +63,9 @@ void ColorWheelPicker::ApplyCurrentHsv(bool notify) {
     if (brightnessSlider) brightnessSlider->SetSilently(_hsv.v);
     if (brightnessGradientImage) brightnessGradientImage->SetColor(FromHsv({_hsv.h, _hsv.s, 1}));
     if (previewImage) previewImage->SetColor(CurrentColor());
+    if (brightnessHandle) brightnessHandle->paint = CurrentColor();
     if (wheelMarker && colorWheelImage) {
+        wheelMarker->paint = CurrentColor();
         // By its node: the wheel isn't mirrored where screens are.
         const Vec2 size = Rectangle::Of(colorWheelImage->GetNode())->Size();
         const float radius = std::min(size.x, size.y) / 2 * _hsv.s, angle = 2 * kPi * _hsv.h;

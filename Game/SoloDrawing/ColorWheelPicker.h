@@ -15,9 +15,9 @@ public:
     float minRandomSaturation = 0.45f, minRandomValue = 0.55f;
     int colorWheelTextureSize = 256;
     Color initialColor{1, 0, 0, 1};
-    FIELDS(colorWheelImage, brightnessSlider, brightnessGradientImage, previewImage, randomColorButton,
-           buttonsToDisableDuringRandomize, wheelMarker, randomizeDuration, randomizeSteps, minRandomSaturation,
-           minRandomValue, colorWheelTextureSize, initialColor)
+    FIELDS(colorWheelImage, brightnessSlider, brightnessHandle, brightnessGradientImage, previewImage,
+           randomColorButton, buttonsToDisableDuringRandomize, wheelMarker, randomizeDuration, randomizeSteps,
+           minRandomSaturation, minRandomValue, colorWheelTextureSize, initialColor)
 
     Event<Color> onColorChanged;
 
@@ -42,7 +42,7 @@ private:
     Ref<Slider> brightnessSlider;
     Ref<Button> randomColorButton;
     std::vector<Ref<Button>> buttonsToDisableDuringRandomize;
-    Ref<Rectangle> wheelMarker;
+    Ref<Card> wheelMarker, brightnessHandle;  // both wear the colour
     Hsv _hsv{0, 1, 1};
     bool _isDraggingWheel = false, _isRandomizing = false;
     Tween _random;

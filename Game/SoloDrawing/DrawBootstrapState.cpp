@@ -175,7 +175,8 @@ Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContent
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
     _deliveryCts = {};
     const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, _deliveryCts.Token());
-    if (isAvailable || !_visit.IsValid(visit)) co_return isAvailable;
+    if (!_visit.IsValid(visit)) co_return false;
+    if (isAvailable) co_return true;
     LogError("[DrawBootstrapState] Asset pack delivery failed for groupId='" + contentRef.GroupId + "', drawingId='" +
              contentRef.DrawingId + "', pack='" + contentRef.AssetPackName + "'");
     ShowGroupDownloadFailedNotification(contentRef.GroupId);

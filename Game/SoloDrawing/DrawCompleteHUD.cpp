@@ -16,11 +16,13 @@ constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32
 constexpr float kOrbDelay = 1.6f, kOrbInterval = 0.1f;
 constexpr float kOrbScale = 0.25f, kOrbSinkSeconds = 0.25f;
 
-// In canvas units.
+// In canvas units, and as far to the left of the screen's middle as to the right: the opening is in the middle.
 float WidthOf(const std::vector<std::shared_ptr<DrawnLine>>& lines, float cameraSize, Vec2 screen) {
     Bounds drawing;
     for (const auto& line : lines) drawing.Add(line->Bounds());
-    return drawing.Size().x * screen.y / (2 * std::max(cameraSize, 0.1f));
+    if (drawing.IsEmpty()) return 0;
+    const float width = drawing.Size().x + 2 * std::abs(drawing.Center().x);
+    return width * screen.y / (2 * std::max(cameraSize, 0.1f));
 }
 
 float WidestOpening(Vec2 screen) {

@@ -26,6 +26,7 @@ namespace {
 constexpr float kFireworkAccuracy = 0.9f;
 constexpr float kAdDelay = 1.6f;
 constexpr double kAdTimeLimit = 80;
+constexpr double kShareSheetOpens = 0.5;  // the picture is made sooner than a double tap is over
 
 }  // namespace
 
@@ -139,21 +140,22 @@ Task<> DrawCompleteState::WaitUntilResumed(CancelToken left) {
 // The buttons wait for it: nobody shall tap them and hit an advert instead.
 Task<> DrawCompleteState::ShowCompleteAdAsync(CancelToken left) {
     _hud->SetButtonsInteractable(false);
-    CancelSource attempt;
-    const CancelRegistration ends = left.OnCancel([&attempt] { attempt.Cancel(); });
+    double givenUpAt;
     do {
         co_await WaitUntilResumed(left);
-        attempt = {};
-        attempt.CancelAfter(kAdTimeLimit);
+        givenUpAt = Time::RealNow() + kAdTimeLimit;
         for (float waited = 0; waited < kAdDelay; waited += Time::UnscaledDelta()) {
             co_await NextFrame{};
             left.ThrowIfCancelled();
         }
         // Begins anew when the player went away meanwhile, or the device slept until the time was up.
-    } while (attempt.IsCancelled() || _lifecycle->IsPaused() || !_lifecycle->HasFocus());
+    } while (Time::RealNow() >= givenUpAt || _lifecycle->IsPaused() || !_lifecycle->HasFocus());
 
     if (_externalUi == ExternalUi::None) {
         _externalUi = ExternalUi::Ad;
+        const CancelSource attempt;
+        attempt.CancelAfter(givenUpAt - Time::RealNow());
+        const CancelRegistration ends = left.OnCancel([&attempt] { attempt.Cancel(); });
         try {
             co_await _adService->ShowInterstitialAsync(attempt.Token(), InterstitialSlot::Complete);
         } catch (const Cancelled&) {
@@ -179,7 +181,10 @@ Task<> DrawCompleteState::ShareFlowAsync(CancelToken left) {
         const std::string picture =
             co_await _shareImageGenerator->GenerateImageForShareAsync(_drawing.Lines, _drawing.Context.Neon(), left);
         left.ThrowIfCancelled();
-        if (!picture.empty()) _shareService->ShareGeneratedImage(picture);
+        if (!picture.empty()) {
+            _shareService->ShareGeneratedImage(picture);
+            co_await Delay(kShareSheetOpens, left);
+        }
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {
         LogWarning(std::string("[DrawCompleteState] ShareFlow failed: ") + error.what());

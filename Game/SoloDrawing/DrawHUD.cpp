@@ -253,17 +253,21 @@ void DrawHUD::Unlock() {
     if (_eyedropperDragHandle) _eyedropperDragHandle->SetEnabled(true);
 }
 
+Tween DrawHUD::LeaveMotionOf(Node& tool) const {
+    const auto is = [&](const Ref<Slider>& bar) { return bar && &bar->GetNode() == &tool; };
+    Rectangle& place = *Rectangle::Of(tool);
+    const Vec2 at = place.AnchoredPosition();
+    if (is(_progressBar)) return MoveYTo(place, at.y + kLeaveWay, kLeaveSeconds).Ease(Easing::InBack);
+    if (is(_lineWidthBar)) return MoveXTo(place, at.x - kLeaveWay, kLeaveSeconds).Ease(Easing::InBack);
+    if (is(_coverageFill) || is(_errorFill)) return FadeTo(tool.Add<Group>(), 0, kLeaveSeconds);
+    return ScaleTo(tool, 0, kLeaveSeconds).Ease(Easing::InBack);
+}
+
 void DrawHUD::Close() {
     if (std::exchange(_isClosing, true)) return;
     Tween leave = MakeSequence();
-    for (Node* tool : _tools ? _tools->GetNode().Children() : std::span<Node* const>()) {
-        Rectangle& place = *Rectangle::Of(*tool);
-        const Vec2 at = place.AnchoredPosition();
-        Tween motion =
-            _progressBar && tool == &_progressBar->GetNode()     ? MoveYTo(place, at.y + kLeaveWay, kLeaveSeconds)
-            : _lineWidthBar && tool == &_lineWidthBar->GetNode() ? MoveXTo(place, at.x - kLeaveWay, kLeaveSeconds)
-                                                                 : ScaleTo(*tool, 0, kLeaveSeconds);
-        leave.Join(motion.Ease(Easing::InBack));
+    if (_tools) {
+        for (Node* tool : _tools->GetNode().Children()) leave.Join(LeaveMotionOf(*tool));
     }
     leave.BoundTo(GetNode()).OnComplete([this] { GetNode().Destroy(); });
 }

@@ -70,6 +70,7 @@ private:
     void OnEyedropperDragEnded(Vec2 screenPosition);
     bool IsDroppedForNothing(Vec2 screenPosition) const;
     Routine SampleScreenColor(Vec2 screenPosition, std::function<void(bool, Color)> callback);
+    Tween LeaveMotionOf(Node& tool) const;
 
     Ref<Group> _tools;  // everything but the overlay
     Ref<Group> _blockingOverlay;

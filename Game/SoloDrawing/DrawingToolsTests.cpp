@@ -113,6 +113,25 @@ TEST_F(DrawingToolsTests, TheEyedropperTakesAColourOnlyFarFromWhereItWas) {
     }
 }
 
+TEST_F(DrawingToolsTests, TheEyedropperSaysWhereItsTipIsSeen) {
+    for (const bool isMirrored : {true, false}) {
+        Rectangle::SetMirrored(isMirrored);
+        DrawHUD& tools = OpenTools();
+        Vec2 tip;
+        tools.EyedropperDragged.Subscribe(&tools, [&](Vec2 at) { tip = at; });
+        const Vec2 home = PlaceOf("EyedropperDragHandle");
+        Drag(home, {1400, 600});
+        Fingers({home});  // caught on its way back
+        Fingers({{960, 400}});
+        Fingers({{960, 500}});
+        Hold(0.2);
+        const Rect picture = Rectangle::Of(*World::Current().FindNode("VisualRoot"))->WorldRect();
+        EXPECT_LT(Distance(tip, picture.Min()), 1) << isMirrored;
+        Fingers({});
+        tools.GetNode().Destroy();
+    }
+}
+
 TEST_F(DrawingToolsTests, ADragThatBreaksOffLeavesTheColourAsItWas) {
     DrawHUD& tools = OpenTools();
     tools.UpdateLineColor(kInk);

@@ -26,9 +26,10 @@ void EyedropperDragHandle::OnPointerDown(const PointerEvent& event) {
     Node& visual = _visualRoot->GetNode();
     if (!_moveTween.IsRunning()) _home = visual.LocalPosition();  // else it was caught on its way there
     _moveTween.Kill();
+    visual.SetLocalPosition(_home);
     _grip = _home.XY() - visual.Parent()->LocalPoint(event.position).XY();
     const Rectangle& tip = _samplePoint ? *_samplePoint : *_visualRoot;
-    _tipOffset = tip.WorldRect().Center() - event.position;
+    _tipOffset = tip.GetNode().Position().XY() - event.position;
     _dragging = true;
     Tilt(kPickupTilt, _pickupScale, _pickupDuration, _pickupEase);
     _startedAt = event.position + _tipOffset;

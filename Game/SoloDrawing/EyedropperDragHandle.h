@@ -35,7 +35,7 @@ private:
     void ReturnHome();
 
     Ref<Rectangle> _visualRoot;   // what moves; the handle's own rectangle when none is named
-    Ref<Rectangle> _samplePoint;  // its tip
+    Ref<Rectangle> _samplePoint;  // its pivot is the tip
     Ref<Node> _animatedRoot;      // what grows and tilts
     Vec3 _home;                   // of the visual root
     Vec2 _grip;                   // from the finger to the visual root, in its parent's space

@@ -66,6 +66,17 @@ TEST_F(ImageGeneratorTests, ShowsEveryStrokeAndNothingElse) {
     for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
 }
 
+TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {
+    const auto preview = [&](bool neon) { return images.GeneratePreviewAsync(lines, neon, {}); };
+    const auto alone = preview(false);
+    loop.StepFor(0.1);
+    const auto first = preview(false), second = preview(true);
+    loop.StepFor(0.1);
+    EXPECT_EQ(EncodePng(first.Result()->Read()), EncodePng(alone.Result()->Read()));
+    EXPECT_EQ(second.Result()->Read().At(0, 0), (Rgba8{0, 0, 0, 255}));
+    for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
+}
+
 TEST_F(ImageGeneratorTests, MakesNothingOfNothingAndStopsWhenCancelled) {
     const Task<std::string> empty = images.GenerateImageForShareAsync({}, false, {});
     const CancelSource cancel;

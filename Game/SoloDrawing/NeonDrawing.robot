@@ -3,6 +3,7 @@ wait GroupView_Neon
 tap GroupView_Neon
 tap PreviewItem_NeonGuitar
 wait NextButton
+expect BrushPreviewButton hidden
 trace
 shot NeonGuitar-step1.png
 tap NextButton

@@ -3,6 +3,7 @@ wait GroupView_PixelArt
 tap GroupView_PixelArt
 tap PreviewItem_PixelHeart
 wait NextButton
+expect BrushPreviewButton hidden
 trace
 shot PixelHeart-step1.png
 tap NextButton

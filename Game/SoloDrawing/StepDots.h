@@ -9,17 +9,19 @@ class StepDots : public Graphic {
 public:
     int count = 0;
     float radius = 5;
-    FIELDS(_bar, count, radius)
+    float clearance = 26;  // on both sides of the end of the colour: Zuz stands there
+    FIELDS(_bar, count, radius, clearance)
 
 protected:
     void Fill(UiMesh& mesh, float pixelsPerUnit) override;
-    bool LooksDifferent() const override { return _filledCount != count || _filledPassed != Passed(); }
+    bool LooksDifferent() const override { return _filledCount != count || _filledProgress != Progress(); }
 
 private:
-    int Passed() const;
+    float Progress() const { return _bar ? _bar->Value() : 0; }
 
     Ref<Slider> _bar;
-    int _filledCount = 0, _filledPassed = 0;
+    int _filledCount = 0;
+    float _filledProgress = 0;
 };
 
 }  // namespace quenrel

@@ -43,6 +43,7 @@ shot back.png
 
 tap MenuButton
 wait StayButton
+expect TitleText text "Leave drawing?"
 sleep 0.4
 shot leave.png
 tap StayButton

@@ -1,0 +1,64 @@
+// How long a player waits from the tap on a drawing until the first stroke can begin.
+#include <chrono>
+
+#include "Benchmarks/Figure.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Platform/Robot.h"
+#include "Engine/UI/Pointer.h"
+#include "Engine/UI/Widgets.h"
+#include "Game/Achievement/IProgressService.h"
+#include "Game/GameApp.h"
+#include "Game/Infrastructure/StateMachine.h"
+#include "Game/SoloDrawing/DrawLoopState.h"
+
+namespace quenrel {
+namespace {
+
+constexpr double kFrameMilliseconds = 1000.0 / 60;
+constexpr double kHopeless = 10'000;
+
+// By the clock on the wall, in a game that has just started: every frame is painted, and none is shorter than a beat.
+double MillisecondsToOpen(const std::string& group, const std::string& drawing) {
+    const LogCapture quiet;
+    const TemporaryFolder folder;
+    Files::UseFolders(folder, folder);
+    GameApp game(OpenOffscreen(1920, 1080));
+    Robot robot(game.loop);
+    robot.Play("sleep 3\ntap GroupView_" + group + "\nsleep 1");
+    Button& tile = *robot.WaitFor("PreviewItem_" + drawing).GetBelow<Button>();
+    game.services.Get<IProgressService>().IncrementCompletedDrawings();  // so that an advert is asked for, too
+    game.loop.paintEvery = 1;
+    game.loop.StepFor(0.5);
+
+    double waited = 0;
+    const auto frame = [&](auto input) {
+        const auto start = std::chrono::steady_clock::now();
+        input();
+        game.loop.Step();
+        FrameLoop::ReadPixel(0, 0);  // the device has finished it
+        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+        waited += std::max(took.count(), kFrameMilliseconds);
+    };
+    const auto mayDraw = [&] {
+        return dynamic_cast<DrawLoopState*>(game.services.Get<StateMachine>().ActiveState()) &&
+               !Pointer::IsOverUi({960, 540});
+    };
+    frame([&] { tile.Clicked.Raise(); });
+    while (!mayDraw() && waited < kHopeless) frame([] {});
+    return waited;
+}
+
+// The slowest of the longest drawings of each kind.
+void OpenDrawing(benchmark::State& state) {
+    for (auto _ : state) {
+        state.counters["ms"] = std::max({MillisecondsToOpen("Cats", "WizardCat"), MillisecondsToOpen("Neon", "NeonCat"),
+                                         MillisecondsToOpen("PixelArt", "PixelDragon")});
+    }
+    Files::UseFolders("", "");
+}
+BENCHMARK(OpenDrawing)->Iterations(1);
+const Figure kOpening = Figure::Counter("tap-to-first-stroke", "OpenDrawing/iterations:1", "ms", 500);
+
+}  // namespace
+}  // namespace quenrel
