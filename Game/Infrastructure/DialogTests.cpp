@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Data/TemporaryFolder.h"
-#include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Devices.h"
 #include "Game/GameApp.h"
 #include "Game/Infrastructure/ConfirmDialogView.h"
@@ -24,8 +23,11 @@ protected:
         dialog->OnOk.Subscribe(this, [this] { ++accepted; });
         return dialog;
     }
+    static Vec2 PlaceOf(const std::string& name) {
+        return Rectangle::Of(*World::Current().FindNode(name))->WorldRect().Center();
+    }
     void Tap(const std::string& name) {
-        const Vec2 place = Rectangle::Of(*World::Current().FindNode(name))->WorldRect().Center();
+        const Vec2 place = PlaceOf(name);
         auto& touches = Devices::Current().touches;
         touches = {{1, TouchPhase::Began, place, {}}};
         game.loop.Step();
@@ -55,6 +57,24 @@ TEST_F(DialogTests, TakesTapsOnceItStands) {
     dialogs.HideCurrentDialog();
     Tap("OkButton");
     EXPECT_EQ(accepted, 1);
+}
+
+TEST_F(DialogTests, TwoFingersGiveOneAnswer) {
+    ConfirmDialogView* dialog = Open();
+    int answers = 0;
+    for (Event<>* answer : {&dialog->OnOk, &dialog->OnCancel}) {
+        answer->Subscribe(&answers, [&] {
+            ++answers;
+            dialogs.HideCurrentDialog();
+        });
+    }
+    game.loop.StepFor(0.5);
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+        Devices::Current().touches = {{1, phase, PlaceOf("OkButton"), {}}, {2, phase, PlaceOf("CancelButton"), {}}};
+        game.loop.Step();
+    }
+    Devices::Current().touches.clear();
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(DialogTests, TheNextOneTakesThePlaceOfTheLast) {

@@ -4,6 +4,7 @@
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Infrastructure/CustomGridLayout.h"
+#include "Game/Infrastructure/DynamicGrid.h"
 #include "Game/Infrastructure/HeaderWithFiltersAnimator.h"
 #include "Game/Infrastructure/SafeAreaFilter.h"
 #include "Game/Infrastructure/ToggleSwitch.h"
@@ -64,6 +65,23 @@ TEST_F(LayoutWidgetsTests, GridChildrenTakeSeveralColumns) {
         }
         grid.Destroy();
     }
+}
+
+TEST_F(LayoutWidgetsTests, SquareCellsFollowTheWidthOfTheirContainer) {
+    Node& container = Widget("Container", "440 400");
+    Node& grid = Widget("Grid", "fill", &container);
+    const Node& cell = Widget("Cell", "10 10", &grid);
+    auto& layout = grid.Add<GridLayout>();
+    layout.padding = {5, 5, 5, 5};
+    ForEachField(grid.Add<DynamicGrid>(), [&]<class Member>(const char*, Member& member) {
+        if constexpr (std::is_same_v<Member, Ref<GridLayout>>) member = &layout;
+        if constexpr (std::is_same_v<Member, Ref<Rectangle>>) member = Rectangle::Of(container);
+    });
+    loop.Step();
+    EXPECT_EQ(Rectangle::Of(cell)->Size(), (Vec2{100, 100}));
+    Rectangle::Of(container)->SetSize({840, 400});
+    loop.Step();
+    EXPECT_EQ(Rectangle::Of(cell)->Size(), (Vec2{200, 200}));
 }
 
 TEST_F(LayoutWidgetsTests, LandscapeScreensKeepClearOfNotchesAtTheSides) {

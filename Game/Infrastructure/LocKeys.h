@@ -302,7 +302,7 @@ inline constexpr const char* AddByCode = "ui.fr.add_by_code";
 inline constexpr const char* BlockedUsers = "ui.fr.blocked_users";
 inline constexpr const char* Loading = "ui.fr.loading";
 inline constexpr const char* Empty = "ui.fr.empty";
-inline constexpr const char* Error = "ui.fr.error";  // in no table: the fallbacks say what went wrong
+inline constexpr const char* Error = "ui.fr.error";  // not in English, where the fallbacks say more
 inline constexpr const char* AddFriendTitle = "ui.fr.add_friend_title";
 inline constexpr const char* AddFriendPlaceholder = "ui.fr.add_friend_placeholder";
 inline constexpr const char* AddFriendButton = "ui.fr.add_friend_button";
@@ -339,11 +339,16 @@ inline constexpr const char* UnknownPlayer = "ui.fr.unknown_player";
 
 // What is made of ids: names of groups, drawings, brushes and rewards.
 namespace Content {
-inline std::string Category(const std::string& categoryId) { return "cat." + categoryId; }
-inline std::string Drawing(const std::string& drawingId) { return "drw." + drawingId; }
-inline std::string Battle(const std::string& battleId) { return "bat." + battleId; }
-inline std::string Brush(const std::string& brushId) { return "brh." + brushId; }
-inline std::string Achievement(const std::string& achievementKey) { return "ach." + achievementKey; }
+inline constexpr const char* CatRoot = "cat.";
+inline constexpr const char* DrwRoot = "drw.";
+inline constexpr const char* BatRoot = "bat.";
+inline constexpr const char* BrushRoot = "brh.";
+inline constexpr const char* AchRoot = "ach.";
+inline std::string Category(const std::string& categoryId) { return CatRoot + categoryId; }
+inline std::string Drawing(const std::string& drawingId) { return DrwRoot + drawingId; }
+inline std::string Battle(const std::string& battleId) { return BatRoot + battleId; }
+inline std::string Brush(const std::string& brushId) { return BrushRoot + brushId; }
+inline std::string Achievement(const std::string& achievementKey) { return AchRoot + achievementKey; }
 inline std::string Achievement(AchievementId id, int value) {
     return Achievement(NameOf(id) + "_" + std::to_string(value));
 }

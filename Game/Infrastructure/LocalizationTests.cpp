@@ -5,11 +5,16 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Scene/TestWorld.h"
+#include "Engine/UI/TextLayout.h"
 #include "Engine/UI/Widgets.h"
+#include "Game/DrawScripts/BrushHudService.h"
+#include "Game/DrawingLibrary/DrawingCatalogue.h"
 #include "Game/Infrastructure/ArabicShaper.h"
 #include "Game/Infrastructure/AssetProvider.h"
 #include "Game/Infrastructure/JsonLocalizationTableProvider.h"
+#include "Game/Infrastructure/LocKeys.h"
 #include "Game/Infrastructure/LocalizationService.h"
 #include "Game/Infrastructure/LocalizedTextApplier.h"
 #include "Game/Infrastructure/TextFormatter.h"
@@ -40,7 +45,9 @@ TEST_F(LocalizationTableTests, SayTheSameInEveryLanguage) {
     const LocalizationTable english = tables.LoadLanguage("en");
     ASSERT_GT(english.size(), 300u);
     for (const std::string& language : tables.SupportedLanguages()) {
-        const LocalizationTable table = tables.LoadLanguage(language);
+        LocalizationTable table = tables.LoadLanguage(language);
+        // In English the callers' own words are more exact; elsewhere they would not be understood.
+        EXPECT_EQ(table.erase(LocKeys::Friends::Error), language == "en" ? 0u : 1u) << language;
         EXPECT_EQ(table.size(), english.size()) << language;
         for (const auto& [key, text] : english) {
             const auto translated = table.find(key);
@@ -65,11 +72,29 @@ TEST_F(LocalizationTableTests, HaveEveryKeyThatTheCodeAsksFor) {
         if (name.ends_with("Tests.cpp")) continue;
         for (const std::string& wanted : AllMatches(Files::Read(file.path()), key)) {
             ++asked;
-            // The one key without a text: there the callers' own words are more exact.
-            if (wanted != "ui.fr.error") EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
+            if (wanted != LocKeys::Friends::Error) EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
         }
     }
     EXPECT_GT(asked, 250);
+}
+
+TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {
+    namespace Keys = LocKeys::Content;
+    const auto groups = assets.LoadAsset<PreviewGroupsConfig>("Configs/PreviewGroupsConfig");
+    const auto battles = assets.LoadAsset<MultiplayerDrawingsConfig>("Configs/MultiplayerDrawingsConfig");
+    const auto brushes = assets.LoadAsset<BrushHudCatalogSO>("Configs/BrushHudCatalog");
+    const auto rewards = assets.LoadAsset<AchievementCatalog>("Configs/AchievementCatalog");
+    std::vector<std::string> keys = {Keys::Brush("fallback")};
+    for (const PreviewGroupConfig& group : groups->groups) {
+        keys.push_back(Keys::Category(group.groupId));
+        for (const PreviewItemConfig& item : group.previewItems) keys.push_back(Keys::Drawing(item.drawingId));
+    }
+    for (const MultiplayerDrawingConfig& battle : battles->drawings) keys.push_back(Keys::Battle(battle.drawingId));
+    for (const BrushHudOptionSO& brush : brushes->Items()) keys.push_back(Keys::Brush(brush.Id()));
+    for (const AchievementData& reward : rewards->items) keys.push_back(Keys::Achievement(reward.Key()));
+
+    const LocalizationTable english = tables.LoadLanguage("en");
+    for (const std::string& key : keys) EXPECT_TRUE(english.contains(key)) << key;
 }
 
 // --- choosing the language -------------------------------------------------------------------------------------------
@@ -100,13 +125,23 @@ TEST(LocalizationServiceTests, StartsInThePlayersLanguage) {
     EXPECT_EQ(LanguageOn({"ja-JP", "ja-JP", "Japanese"}), "en");
     EXPECT_EQ(LanguageOn({"ja-JP", "ja-JP", "Ukrainian"}), "uk");
     EXPECT_EQ(LanguageOn({"", "uk_UA", "Unknown"}), "uk");
-    EXPECT_EQ(LanguageOn({"tr-TR", "tr-TR", "Turkish"}), "en") << "there is no Turkish table here";
 }
 
-TEST_F(LocalizationTableTests, AMissingOneIsNamed) {
-    LogCapture log;
-    EXPECT_TRUE(tables.LoadLanguage("xx").empty());
-    EXPECT_EQ(log.Count("[Loc] Localization file not found at 'Localization/xx'"), 1);
+TEST_F(LocalizationTableTests, AMissingOrDamagedOneIsNamedAndTheGameIsEnglish) {
+    const TemporaryFolder folder;
+    Files::WriteAtomically(folder / "Localization/en.json", R"({"strings": {"hello": "Hello"}})");
+    Files::WriteAtomically(folder / "Localization/de.json", R"({"strings": {"hello": "Hal)");
+    Resources::Open(folder);
+    for (const auto& [culture, complaint] :
+         {std::pair{"tr_TR", "[Loc] Localization file not found at 'Localization/tr'"},
+          {"de_AT", "[Loc] Failed to parse localization 'de': "}}) {
+        LogCapture log;
+        LocalizationService localization(&tables, {culture, "", ""});
+        localization.Initialize();
+        EXPECT_EQ(log.Count(complaint), 1);
+        EXPECT_EQ(localization.CurrentLanguageCode(), "en");
+        EXPECT_EQ(localization.Get("hello", ""), "Hello");
+    }
 }
 
 TEST(LocalizationServiceTests, FallsBackToEnglishThenToTheCaller) {
@@ -159,6 +194,24 @@ TEST(ArabicShaperTests, KeepsTagsAroundTheirWords) {
 TEST(ArabicShaperTests, KeepsLatinNamesTogether) {
     EXPECT_EQ(ShapeArabic("من Anna Maria سر"), "\uFEAE\uFEB3 Anna\u00A0Maria \uFEE6\uFEE3");
     EXPECT_EQ(ShapeArabic("Anna Maria"), "Anna Maria");
+}
+
+TEST(ArabicShaperTests, ASentenceWithALatinNameReadsRightOverTwoLines) {
+    const RichText text = RichText::Parse(ShapeArabic("دعوة من Anna Maria لترسما معا"), true);
+    const float whole = TextLayout(text, {}, {2000, 60}).Size().x;
+    const auto linesIn = [&](float share) {
+        const TextLayout layout(text, {.smallest = 40}, {whole * share, 200});
+        std::vector<std::string> lines;
+        for (const TextLayout::Line& line : layout.Lines()) {
+            const std::string stored = layout.Text().text.substr(static_cast<size_t>(line.line->start_index),
+                                                                 static_cast<size_t>(line.line->length));
+            lines.emplace_back(Trim(ReplaceAll(stored, "\u202D", "")));
+        }
+        return lines;
+    };
+    // Each line looks as it would if it had been written by itself.
+    EXPECT_EQ(linesIn(0.75f), (std::vector{ShapeArabic("دعوة من Anna Maria"), ShapeArabic("لترسما معا")}));
+    EXPECT_EQ(linesIn(0.5f).front(), ShapeArabic("دعوة من")) << "half of the name would still fit";
 }
 
 // --- into widgets ----------------------------------------------------------------------------------------------------

@@ -54,10 +54,7 @@ Strings Visible() {
 
 class MessagesTests : public testing::Test {
 protected:
-    MessagesTests() {
-        setenv("LC_ALL", "en_US.UTF-8", 1);
-        Files::UseFolders(_folder / "data", _folder / "cache");
-    }
+    MessagesTests() { Files::UseFolders(_folder / "data", _folder / "cache"); }
 
 private:
     TemporaryFolder _folder;
@@ -113,6 +110,16 @@ TEST_F(MessagesTests, RewardsWaitForTheMenuAndSurviveItsEnd) {
     openMenu();
     game.loop.StepFor(1);
     EXPECT_EQ(Visible<ToastView>(), Strings{text + "<b>" + localization.Get("ach.DrawStreak_7", "") + "</b>"});
+}
+
+TEST_F(MessagesTests, AnArabicRewardIsPutInOrderOnce) {
+    game.loop.StepFor(1);
+    auto& localization = game.services.Get<ILocalizationService>();
+    localization.SetLanguage("ar");
+    game.services.Get<IAchievementToastService>().Enqueue({.tag = AchievementId::DrawStreak, .targetValue = 7});
+    game.loop.StepFor(1);
+    ASSERT_EQ(Visible<ToastView>().size(), 1u);
+    EXPECT_TRUE(Visible<ToastView>()[0].starts_with("\u200E" + localization.Get("ach.DrawStreak_7", "")));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Engine/Data/TemporaryFolder.h"
+#include "Game/Achievement/IProgressService.h"
 #include "Game/DadiZaze/AbsentServices.h"
 #include "Game/DrawingLibrary/DrawingDataService.h"
 #include "Game/DrawingLibrary/DrawingSaveService.h"
@@ -11,8 +12,11 @@
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/GameApp.h"
 #include "Game/Infrastructure/IAssetProvider.h"
-#include "Game/Infrastructure/IPathProvider.h"
+#include "Game/Infrastructure/LocalizationService.h"
+#include "Game/Infrastructure/NotificationOverlay.h"
+#include "Game/Infrastructure/PathProvider.h"
 #include "Game/Infrastructure/StateMachine.h"
+#include "Game/Infrastructure/ToastView.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
@@ -32,6 +36,13 @@ void Do(const std::string& step) {
 struct Catalogue : DrawingDataService {
     using DrawingDataService::DrawingDataService;
     void Load() override { Do("_drawingDataService.Load"); }
+};
+struct Texts : LocalizationService {
+    using LocalizationService::LocalizationService;
+    void Initialize() override { Do("_localizationService.Initialize"); }
+};
+struct Folders : PathProvider {
+    void Initialize() override { Do("_pathProvider.Initialize"); }
 };
 struct Images : ImageGenerator {
     void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
@@ -58,14 +69,28 @@ struct Inbox : AbsentGameInviteInboxController {
 struct Adverts : AbsentAdsStartupFlowService {
     void TryStart() override { Do("Ads startup flow"); }
 };
+struct Friends : AbsentFriendsService {
+    Task<> InitializeAsync(CancelToken) override {
+        Do("friends");
+        co_return;
+    }
+};
+struct PushToken : AbsentPushTokenService {
+    Task<> InitializeAsync(bool requestPermission, CancelToken) override {
+        Do(requestPermission ? "asked the player" : "push token");
+        co_return;
+    }
+};
 struct OneLink : AbsentDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
 
 const std::vector<std::string> kSteps = {
     "_drawingDataService.Load",
+    "_localizationService.Initialize",
     "Ads startup flow",
     "_consentManagerService.InitializeCoreAsync",
+    "_pathProvider.Initialize",
     "_imageGenerator.Initialize",
     "_drawingSaveService.Initialize",
     "_dadiZazeLevelDataService.Load",
@@ -84,6 +109,8 @@ protected:
 
     static void Watch(Container& services) {
         services.Single<IDrawingDataService, Catalogue>();
+        services.Single<ILocalizationService, Texts>();
+        services.Single<IPathProvider, Folders>();
         services.Single<IImageGenerator, Images>();
         services.Single<IDrawingSaveService, Sketchbook>();
         services.Single<IDadiZazeLevelDataService, Levels>();
@@ -107,11 +134,47 @@ TEST_F(StartTests, ShowsTheMenuAtOnceAndStartsTheRestBehindIt) {
     EXPECT_NE(dynamic_cast<MainMenuState*>(game.services.Get<StateMachine>().ActiveState()), nullptr);
     game.loop.Step();
     EXPECT_EQ(World::Current().SceneName(), "MainMenu");
-    EXPECT_EQ(gDone, std::vector{kSteps[0]}) << "nothing else may hold up the first screen";
+    EXPECT_EQ(gDone, (std::vector{kSteps[0], kSteps[1]})) << "nothing else may hold up the first screen";
 
     game.loop.StepFor(2);
     EXPECT_EQ(gDone, kSteps);
+    EXPECT_NE(World::Current().Find<NotificationOverlay>(), nullptr);
+    game.services.Get<IProgressService>().IncrementCompletedDrawings();
+    EXPECT_EQ(World::Current().FindAll<ToastView>(false).size(), 1u) << "the first reward is announced";
     EXPECT_EQ(log.Count("[Bootstrap]"), 0);
+}
+
+TEST_F(StartTests, NothingFailsWithTheGamesOwnServices) {
+    GameApp game(nullptr);
+    game.loop.StepFor(8);
+    EXPECT_EQ(log.Count("failed"), 0);
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
+}
+
+TEST_F(StartTests, SpeaksTheLanguageOfTheDesktop) {
+    for (const auto& [desktop, animals] : {std::pair{"de_AT.UTF-8", "Tiere"}, {"ja_JP.UTF-8", "Animals"}}) {
+        setenv("LANG", desktop, 1);
+        GameApp game(nullptr);
+        game.loop.StepFor(0.5);
+        EXPECT_EQ(World::Current().FindNode("GroupView_Animals")->GetBelow<Label>()->GetText(), animals);
+    }
+}
+
+TEST_F(StartTests, GoesOnlineLastAndSaysNothingWhenThatFails) {
+    for (const std::string broken : {"friends", "push token"}) {
+        gDone.clear();
+        gBroken = broken;
+        GameApp game(nullptr, [](Container& services) {
+            services.Single<IFriendsService, Friends>();
+            services.Single<IPushTokenService, PushToken>();
+        });
+        game.loop.StepFor(6.5);
+        EXPECT_EQ(IsDone("friends"), broken != "friends");
+        EXPECT_FALSE(IsDone("push token"));
+        game.loop.StepFor(0.5);
+        EXPECT_EQ(IsDone("push token"), broken != "push token");
+    }
+    EXPECT_EQ(log.Count("out of order"), 0);
 }
 
 TEST_F(StartTests, GoesOnWithoutWhatFails) {
@@ -125,6 +188,7 @@ TEST_F(StartTests, GoesOnWithoutWhatFails) {
         EXPECT_EQ(failures.Count("[Bootstrap] " + broken + " failed: out of order"), 1);
         EXPECT_EQ(failures.Count("[Bootstrap]"), 1);
         EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+        EXPECT_EQ(World::Current().SceneName(), "MainMenu");
     }
 }
 
@@ -138,12 +202,12 @@ TEST_F(StartTests, WaitsWhileThePlayerIsElsewhere) {
     game.loop.StepFor(0.5);
     game.loop.SetFocus(false);
     game.loop.StepFor(10);
-    EXPECT_EQ(gDone.size(), 1u);
+    EXPECT_EQ(gDone.size(), 2u);
 
     // Time away does not count: the menu gets the rest of its time to settle, the adverts' delay begins anew.
     game.loop.SetFocus(true);
     game.loop.StepFor(0.7);
-    EXPECT_EQ(gDone.size(), 1u);
+    EXPECT_EQ(gDone.size(), 2u);
     game.loop.StepFor(0.2);
     EXPECT_TRUE(IsDone("Ads startup flow"));
     game.loop.StepFor(0.5);
@@ -172,16 +236,27 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
         services.Single<Album, Album>();
     });
     game.loop.StepFor(0.1);
+    gDone.clear();
     game.services.Get<StateMachine>().Enter<Album>();
-    EXPECT_EQ(gDone, (std::vector<std::string>{"_drawingDataService.Load", "_imageGenerator.Initialize",
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
                                                "_drawingSaveService.Initialize", "album"}));
-    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
 }
 
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
     GameApp game(nullptr, [](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
     game.loop.StepFor(0.1);
     EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+}
+
+TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {
+    GameApp game(nullptr, [](Container& services) { services.Single<Album, Album>(); });
+    auto& states = game.services.Get<StateMachine>();
+    game.loop.StepFor(3);
+    states.Enter<Album>();
+    game.services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
+    EXPECT_EQ(states.ActiveStateType(), typeid(Album));
+    game.loop.Step();
+    EXPECT_EQ(states.ActiveStateType(), typeid(MainMenuState));
 }
 
 }  // namespace

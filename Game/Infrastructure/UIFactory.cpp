@@ -1,6 +1,7 @@
 #include "Game/Infrastructure/UIFactory.h"
 
 #include "Engine/Base/Enums.h"
+#include "Engine/Base/Text.h"
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GuidedPreviewPathHelper.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
@@ -30,7 +31,8 @@ T* UIFactory::Make(const std::string& path, Node* parent) {
     if constexpr (requires { sizeof(T); }) {
         if (source && source->Has<T>()) return source->Instantiate<T>(parent);
     }
-    throw MissingTemplate("There is no template " + path + ", or its root has not the right component");
+    const std::string wanted = ReplaceAll(TypeName(typeid(T*)), "*", "");
+    throw MissingTemplate("There is no template " + path + " with a " + wanted + " on its root");
 }
 
 template <class T>
@@ -45,7 +47,7 @@ T* UIFactory::TryMake(const std::string& path, Node* parent) {
 
 std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
     std::shared_ptr<Sprite> sprite = _assets->LoadAsset<Sprite>(path);
-    if (!sprite) LogWarning("[UIFactory] There is no picture " + path);
+    if (!sprite && !path.empty()) LogWarning("[UIFactory] There is no picture " + path);
     return sprite;
 }
 

@@ -73,7 +73,7 @@ TEST_F(UIFactoryTests, SaysWhichTemplateIsMissing) {
     EXPECT_THROW(factory.CreateDialogContainer(), MissingTemplate);
     const MultiplayerDrawingConfig drawing;
     EXPECT_EQ(factory.CreateMultiplayerItemView(nullptr, &drawing), nullptr);
-    EXPECT_EQ(log.Count("UI/Multiplayer/MultiplayerItemView"), 1);
+    EXPECT_EQ(log.Count("UI/Multiplayer/MultiplayerItemView with a MultiplayerItemView on"), 1);
     EXPECT_EQ(log.Lines().size(), 1u);
 }
 
