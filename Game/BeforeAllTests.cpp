@@ -1,9 +1,8 @@
-// Every test begins in English on a screen of 1920 x 1080, whatever the desktop speaks and the test before it has left.
+// Every test begins in English, whatever the desktop speaks and the test before it has left.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 
-#include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Rectangle.h"
 
 namespace quenrel {
@@ -13,7 +12,6 @@ struct SameSurroundings : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LC_NUMERIC", "LANGUAGE"}) unsetenv(variable);
         setenv("LANG", "en_US.UTF-8", 1);
-        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
         Rectangle::SetMirrored(false);
     }
 };

@@ -51,7 +51,6 @@ protected:
         ShareSheet::opened = 0;
         Files::UseFolders(folder / "data", folder / "cache");
         DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
-        Screen::Set(1920, 1080, {0, 0, 1920, 1080});
         Start();
         states().Enter<GroupPreviewState>(group());
         game->loop.StepFor(1);
