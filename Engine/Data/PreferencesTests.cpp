@@ -101,6 +101,12 @@ TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
 
     setenv(kFolder, static_cast<const Path&>(_folder).c_str(), 1);
     std::mt19937 random(3);
+    const auto lastSaved = [&] {
+        std::ifstream lines(_folder / "saved");
+        int last = 0;
+        for (int line; lines >> line;) last = line;
+        return last;
+    };
     int saved = 0;
     for (int round = 0; round < 15; ++round) {
         pid_t process;
@@ -110,23 +116,24 @@ TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
         posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
         ASSERT_EQ(posix_spawn(&process, "/proc/self/exe", &quiet, nullptr, const_cast<char**>(arguments), environ), 0);
         posix_spawn_file_actions_destroy(&quiet);
-        std::this_thread::sleep_for(std::chrono::microseconds(20'000 + random() % 20'000));
+        // However long a busy machine takes to start it, it is killed in the middle of its work.
+        for (int waited = 0; lastSaved() == saved && waited < 30'000; ++waited) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 10'000));
         kill(process, SIGKILL);
         waitpid(process, nullptr, 0);
 
-        std::ifstream lines(_folder / "saved");
-        for (int line; lines >> line;) saved = line;
+        ASSERT_GT(lastSaved(), saved);
+        saved = lastSaved();
         LogCapture log;
         Preferences::Open();
         const int count = Preferences::GetInt("count");
         ASSERT_THAT(log.Lines(), testing::IsEmpty());
         ASSERT_GE(count, saved);
-        if (count > 0) {
-            ASSERT_EQ(Preferences::GetText("text"), std::string(20'000, static_cast<char>('a' + count % 26)));
-        }
+        ASSERT_EQ(Preferences::GetText("text"), std::string(20'000, static_cast<char>('a' + count % 26)));
     }
     unsetenv(kFolder);
-    EXPECT_GT(saved, 30);
 }
 
 }  // namespace
