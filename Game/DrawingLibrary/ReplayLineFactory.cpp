@@ -19,6 +19,7 @@ namespace {
 
 constexpr float kFarthest = 1000;      // world units; the page ends long before
 constexpr size_t kMostPoints = 50000;  // of one stroke; drawers split theirs long before
+constexpr float kLongest = 10000;      // world units of one stroke, each of which has to be drawn and scored
 
 // Whether there is something to draw with; of a layered brush, for every layer that is switched on.
 bool IsRuntimeSettingsRenderable(const LineRuntimeSettings& settings) {
@@ -40,8 +41,10 @@ bool ReplayLineFactory::IsPlausible(const LineDataForSave& saved) {
     const auto isNear = [](Vec3 p) {
         return IsFinite(p) && std::max({std::abs(p.x), std::abs(p.y), std::abs(p.z)}) <= kFarthest;
     };
+    float length = 0;
+    for (size_t i = 1; i < saved.Points.size(); ++i) length += Distance(saved.Points[i - 1], saved.Points[i]);
     const Color& color = saved.LineColor;
-    return saved.Points.size() <= kMostPoints && std::all_of(saved.Points.begin(), saved.Points.end(), isNear) &&
+    return saved.Points.size() <= kMostPoints && std::ranges::all_of(saved.Points, isNear) && length <= kLongest &&
            isNear({saved.LineWidth, 0}) && IsFinite(Vec3(color.r, color.g, color.b)) && std::isfinite(color.a);
 }
 

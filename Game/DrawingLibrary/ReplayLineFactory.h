@@ -40,7 +40,7 @@ public:
     // material, anything else is plain ink on the layer "Default".
     static std::shared_ptr<Material> ApplyFallbackMaterialByLayer(const std::string& sortingLayer, Color lineColor,
                                                                   Renderer& renderer);
-    // Strokes come from files and other players: finite numbers, places within reach, and not too many of them.
+    // Strokes come from files and other players: finite numbers, places within reach, not too many, not too long a way.
     static bool IsPlausible(const LineDataForSave& saved);
 
 private:

@@ -57,6 +57,9 @@ TEST_F(ReplayLines, ComeOnlyFromStrokesThatMakeSense) {
     EXPECT_FALSE(accepts([](LineDataForSave& s) { s.Points[1].y = std::nanf(""); }));
     EXPECT_FALSE(accepts([](LineDataForSave& s) { s.Points[1].y = -1001; }));
     EXPECT_FALSE(accepts([](LineDataForSave& s) { s.Points.resize(1000000); }));
+    EXPECT_FALSE(accepts([](LineDataForSave& s) {
+        for (int i = 0; i < 1000; ++i) s.Points.emplace_back(i % 2 ? 999.0f : -999.0f, 0);
+    }));
     EXPECT_FALSE(accepts([](LineDataForSave& s) { s.LineWidth = std::numeric_limits<float>::infinity(); }));
 }
 

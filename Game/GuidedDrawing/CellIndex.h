@@ -1,6 +1,7 @@
 // Finds what lies at a place without looking at everything: an endless grid that knows the items of each cell.
 #pragma once
 
+#include <climits>
 #include <vector>
 
 #include "Engine/Base/Math.h"
@@ -40,9 +41,10 @@ public:
     // Whether the visitor answers true for an item of a cell within this reach; it may see an item several times.
     template <class Visitor>
     bool Any(Vec2 place, float reach, Visitor visit) const {
-        const int right = CellOf(place.x + reach), top = CellOf(place.y + reach);
-        for (int y = CellOf(place.y - reach); y <= top; ++y) {
-            for (int x = CellOf(place.x - reach); x <= right; ++x) {
+        const int left = std::max(CellOf(place.x - reach), _left), right = std::min(CellOf(place.x + reach), _right);
+        const int bottom = std::max(CellOf(place.y - reach), _bottom), top = std::min(CellOf(place.y + reach), _top);
+        for (int y = bottom; y <= top; ++y) {
+            for (int x = left; x <= right; ++x) {
                 for (int i = _first[Slot(x, y)]; i >= 0; i = _entries[static_cast<size_t>(i)].next) {
                     const Entry& entry = _entries[static_cast<size_t>(i)];
                     if (entry.x == x && entry.y == y && visit(entry.item)) return true;
@@ -69,6 +71,10 @@ private:
             _first.assign(_first.size() * 4, -1);
             for (size_t i = 0; i < _entries.size(); ++i) Link(i);
         }
+        _left = std::min(_left, x);
+        _right = std::max(_right, x);
+        _bottom = std::min(_bottom, y);
+        _top = std::max(_top, y);
         _entries.push_back({x, y, -1, item});
         Link(_entries.size() - 1);
     }
@@ -82,6 +88,8 @@ private:
     float _cellSize;
     std::vector<Entry> _entries;
     std::vector<int> _first;  // of each slot; as many as a power of two
+    // The outermost cells with an item: however far a search reaches, it ends there.
+    int _left = INT_MAX, _right = INT_MIN, _bottom = INT_MAX, _top = INT_MIN;
 };
 
 }  // namespace quenrel

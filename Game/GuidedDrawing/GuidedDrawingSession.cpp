@@ -297,9 +297,11 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
     saved.StepIndex = stepIndex;
     saved.AnimationType = hint.AnimationType();
 
+    Node* root = GetStepRoot(stepIndex);
+    if (!root) return {};
     ReplayLineFactory factory(_lineTypeSettingsService, false);
     const std::unique_ptr<IReplayLineRenderer> replay =
-        factory.CreateEmpty(saved, ReplayRendererType::LineMeshRenderer, GetStepRoot(stepIndex));
+        factory.CreateEmpty(saved, ReplayRendererType::LineMeshRenderer, root);
     if (!replay) return {};
     replay->SetPositions(saved.Points);
     replay->RebuildIfNeeded();

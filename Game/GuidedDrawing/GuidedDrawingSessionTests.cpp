@@ -71,6 +71,17 @@ std::string Path(int y) {
 const std::string kSquare =
     "<g id='square' data-hint='mesh'><path d='M1000 500 L1400 500 L1400 100 L1000 100 Z' fill='#FFC933'/></g>";
 
+FinalStrokeData RoomStroke(int actor, int step, std::vector<float> xs, float y) {
+    FinalStrokeData data;
+    data.actorNumber = actor;
+    data.stepIndex = step;
+    data.lineWidth = 0.14f;
+    data.lineType = static_cast<int>(LineDrawnType::StampWatercolor);
+    data.ys.assign(xs.size(), y);
+    data.xs = std::move(xs);
+    return data;
+}
+
 class GuidedDrawing : public testing::Test {
 protected:
     GuidedDrawing() { Resources::Open("Resources"); }
@@ -84,6 +95,10 @@ protected:
     std::vector<float> drawingProgress;
 
     void Begin(const std::string& steps, bool moderation = false) {
+        BeginWithinThisFrame(steps, moderation);
+        loop.Step();
+    }
+    void BeginWithinThisFrame(const std::string& steps, bool moderation = false) {
         Node& camera = Node::Create("Camera");
         camera.Add<Camera>().isMain = true;
         camera.Add<CameraController>();
@@ -96,7 +111,6 @@ protected:
         });
         session->DrawingProgressUpdated.Subscribe(this, [this](float p) { drawingProgress.push_back(p); });
         session->BeginSession();
-        loop.Step();
     }
     Step& CurrentStep() { return *session->StepManager()->CurrentStep(); }
     // Covers the lower half of the square with ink.
@@ -150,6 +164,16 @@ TEST_F(GuidedDrawing, ScoresAFilledShapeTheSameBeforeAndAfterComingBack) {
     EXPECT_EQ(session->StepManager()->GetCompletedSteps()[0]->Similarity, before);
 }
 
+TEST_F(GuidedDrawing, ScoresAFilledShapeThatIsColouredBeforeItsHintIsThere) {
+    BeginWithinThisFrame(kSquare + LineStep("line", Path(0)));
+    ColourHalf();
+    EXPECT_GT(coverage, 0.5f);
+    session->TryMoveToNextStep();
+    loop.StepFor(0.1);
+    EXPECT_GT(session->StepManager()->GetCompletedSteps()[0]->Similarity, 0.5f);
+    EXPECT_EQ(coverage, 0);  // of the next step
+}
+
 TEST_F(GuidedDrawing, GoesFromStepToStepAndBack) {
     Begin(LineStep("a", Path(0)) + LineStep("b", Path(1)) + LineStep("c", Path(2)));
     std::optional<float> accuracy;
@@ -186,7 +210,7 @@ TEST_F(GuidedDrawing, GoesFromStepToStepAndBack) {
     }
     EXPECT_THAT(drawingProgress, ElementsAre(0.5f, 0.5f, 1, 1.5f));
     ASSERT_TRUE(accuracy);
-    EXPECT_NEAR(*accuracy, (1 + 0.55 + 0.55) / 3, 0.05);
+    EXPECT_FLOAT_EQ(*accuracy, (1 + 6.0f / 11 + 6.0f / 11) / 3);  // a straight line is tested at eleven places
     EXPECT_EQ(lineCount, 3u);
 }
 
@@ -216,6 +240,27 @@ TEST_F(GuidedDrawing, LetsStrokesThatMissTheLineDissolveOnlyWhenModerated) {
         EXPECT_TRUE(miss->SceneObject());
         loop.StepFor(0.2);
         EXPECT_EQ(miss->SceneObject() == nullptr, moderated);
+        session->GetNode().Destroy();
+    }
+}
+
+TEST_F(GuidedDrawing, LetsAModeratedStrokeStayWhenEnoughOfItFits) {
+    const std::string line = LineStep("line", Path(0));
+    const struct {
+        std::string step;
+        Vec3 from, to;
+        bool stays;
+    } cases[] = {
+        {line, {1, 0.15f}, {9, 0.15f}, true}, {line, {1, 0.17f}, {9, 0.17f}, false},
+        {line, {1, 0}, {1, 0.7f}, true},      {line, {1, 0}, {1, 0.9f}, false},  // 24 % and 18 % of the points are near
+        {kSquare, {3, 2}, {9, 2}, true},      {kSquare, {3.5f, 2}, {9, 2}, false},
+    };
+    for (const auto& [step, from, to, stays] : cases) {
+        Begin(step, true);
+        haptics.vibrations = 0;
+        drawer.Draw({from, to});
+        EXPECT_EQ(CurrentStep().Lines.size(), stays ? 1u : 0u) << from.x << ", " << from.y << " to " << to.y;
+        EXPECT_EQ(haptics.vibrations, !stays);
         session->GetNode().Destroy();
     }
 }
@@ -268,21 +313,11 @@ TEST_F(GuidedDrawing, KeepsABrushChosenInTheMiddleOfAStrokeForTheNextOne) {
 
 TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
     Begin(kSquare + LineStep("a", Path(0)) + LineStep("b", Path(1)));
-    const auto stroke = [](int actor, int step, std::vector<float> xs, float y) {
-        FinalStrokeData data;
-        data.actorNumber = actor;
-        data.stepIndex = step;
-        data.lineWidth = 0.14f;
-        data.lineType = static_cast<int>(LineDrawnType::StampWatercolor);
-        data.ys.assign(xs.size(), y);
-        data.xs = std::move(xs);
-        return data;
-    };
     std::vector<FinalStrokeData> strokes{
-        stroke(1, 1, {0, 5, 10}, 0), stroke(2, 2, {0, 10}, 1),  // another player's
-        stroke(1, 2, {0}, 1), stroke(1, 2, {0, 1e30f}, 1)       // no line, and no sense
+        RoomStroke(1, 1, {0, 5, 10}, 0), RoomStroke(2, 2, {0, 10}, 1),  // another player's
+        RoomStroke(1, 2, {0}, 1), RoomStroke(1, 2, {0, 1e30f}, 1)       // no line, and no sense
     };
-    for (float y = 0.1f; y < 4; y += 0.2f) strokes.push_back(stroke(1, -1, {0, 4}, y));
+    for (float y = 0.1f; y < 4; y += 0.2f) strokes.push_back(RoomStroke(1, -1, {0, 4}, y));
     for (int snapshot = 0; snapshot < 2; ++snapshot) {  // every later snapshot has all of it again
         session->RestoreRealtimeFinalStrokes(strokes, 1);
         loop.Step();
@@ -296,6 +331,20 @@ TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
     EXPECT_FLOAT_EQ(line.DrawnLine->Width(), 0.14f * kInkWidthMul);
     EXPECT_EQ(line.LineSettings->lineType, LineDrawnType::StampWatercolor);
     EXPECT_EQ(line.DrawnLine->SortingOrder(), 101);
+    EXPECT_TRUE(line.DrawnLine->TryGetSceneComponent<LineMeshRenderer>()->IsStampMode());
+}
+
+// No number of theirs is absurd, but looking at every cell of the grid around such a way takes seconds for each.
+TEST_F(GuidedDrawing, IsNotHeldUpByStrokesFromARoomThatGoFarAndWide) {
+    Begin(kSquare + LineStep("line", Path(0)));
+    std::vector<FinalStrokeData> strokes;
+    for (int step = 0; step < 2; ++step) {
+        strokes.insert(strokes.end(), 20, RoomStroke(1, step, {-1000, 1000, -1000}, 2));
+    }
+    session->RestoreRealtimeFinalStrokes(strokes, 1);
+    EXPECT_NEAR(session->StepManager()->GetCompletedSteps()[0]->Similarity, 0.1f, 0.03f);
+    EXPECT_EQ(CurrentStep().Lines.size(), 20u);
+    EXPECT_FLOAT_EQ(error, 1);
 }
 
 TEST_F(GuidedDrawing, CompletesATemplateWithoutSteps) {

@@ -7,10 +7,16 @@ namespace quenrel {
 namespace {
 
 constexpr float kSegmentLength = 0.035f;
+constexpr float kHairsBreadth = 0.005f;  // shapes that come this close to each other touch
 
 struct Contour {
-    std::vector<Vec3> points;  // once around, without coming back to the first one
-    std::vector<Vec2> sides;   // to the left of each point, so long that bands of one width meet there
+    std::vector<Vec3> points;   // once around, without coming back to the first one
+    std::vector<Vec2> sides;    // to the left of each point, so long that bands of one width meet there
+    std::vector<bool> touches;  // of each point, whether another shape lies just beyond it
+    bool isClockwise = false;
+
+    Vec2 Outward(size_t i) const { return sides[i].Normalized() * (isClockwise ? 1.0f : -1.0f); }
+    bool IsSeam(size_t i) const { return touches[i] && touches[(i + 1) % touches.size()]; }  // up to the next point
 };
 
 Contour SampleContour(const Spline& spline) {
@@ -21,14 +27,36 @@ Contour SampleContour(const Spline& spline) {
         if (contour.points.empty() || Distance(point, contour.points.back()) > 1e-5f) contour.points.push_back(point);
     }
     const size_t count = contour.points.size();
+    float area = 0;
     for (size_t i = 0; i < count; ++i) {
         const Vec2 before = contour.points[(i + count - 1) % count].XY(), here = contour.points[i].XY();
         const Vec2 left = (here - before).Normalized().Perpendicular();
         const Vec2 middle =
             (left + (contour.points[(i + 1) % count].XY() - here).Normalized().Perpendicular()).Normalized();
         contour.sides.push_back(middle / std::max(Dot(middle, left), 0.5f));
+        area += Cross(before, here);
     }
+    contour.touches.resize(count);
+    contour.isClockwise = area <= 0;
     return contour;
+}
+
+// By the same rule as the triangles: the edge winds around the place.
+bool Encloses(const std::vector<Vec3>& closedEdge, Vec2 place) {
+    int winding = 0;
+    for (size_t i = 1; i < closedEdge.size(); ++i) {
+        const Vec2 a = closedEdge[i - 1].XY() - place, b = closedEdge[i].XY() - place;
+        if (a.y <= 0 && b.y > 0 && Cross(a, b) > 0) ++winding;
+        if (a.y > 0 && b.y <= 0 && Cross(a, b) < 0) --winding;
+    }
+    return winding != 0;
+}
+
+void MarkSeams(Contour& contour, const Spline& neighbour) {
+    const std::vector<Vec3> edge = neighbour.Flatten(kHairsBreadth / 2);
+    for (size_t i = 0; i < contour.points.size(); ++i) {
+        if (Encloses(edge, contour.points[i].XY() + contour.Outward(i) * kHairsBreadth)) contour.touches[i] = true;
+    }
 }
 
 // The area, and a strip of no width around it, in which its edge fades.
@@ -39,14 +67,12 @@ std::shared_ptr<HintMesh> BuildFill(const Contour& contour) {
     for (const Vec3 vertex : triangles.vertices) mesh->vertices.push_back({vertex, {}, {}, {}});
     mesh->indices = std::move(triangles.indices);
 
-    float area = 0;
     const size_t count = contour.points.size();
-    for (size_t i = 0; i < count; ++i) area += Cross(contour.points[i].XY(), contour.points[(i + 1) % count].XY());
     const auto first = static_cast<uint32_t>(mesh->vertices.size());
     for (size_t i = 0; i < count; ++i) {
-        const Vec2 outward = contour.sides[i].Normalized() * (area > 0 ? -1.0f : 1.0f);
         mesh->vertices.push_back({contour.points[i], {}, {}, {}});
-        mesh->vertices.push_back({contour.points[i], {}, {}, Rim::Feather(outward)});
+        mesh->vertices.push_back({contour.points[i], {}, {}, Rim::Feather(contour.Outward(i))});
+        if (contour.IsSeam(i)) continue;
         const uint32_t here = first + 2 * static_cast<uint32_t>(i),
                        next = first + 2 * static_cast<uint32_t>((i + 1) % count);
         mesh->indices.insert(mesh->indices.end(), {here, next, here + 1, next, next + 1, here + 1});
@@ -70,6 +96,7 @@ std::shared_ptr<HintMesh> BuildOutline(const Contour& contour, float thickness) 
         addPair(i);
         along += Distance(contour.points[i], contour.points[next]);
         addPair(next);
+        if (contour.IsSeam(i)) continue;
         for (const uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) mesh->indices.push_back(first + corner);
     }
     return mesh;
@@ -77,8 +104,11 @@ std::shared_ptr<HintMesh> BuildOutline(const Contour& contour, float thickness) 
 
 }  // namespace
 
-HintShape HintShape::Of(const Spline& spline, float outlineThickness) {
-    const Contour contour = SampleContour(spline);
+HintShape HintShape::Of(const Spline& spline, float outlineThickness, std::span<const Spline> allShapes) {
+    Contour contour = SampleContour(spline);
+    for (const Spline& other : allShapes) {
+        if (&other != &spline) MarkSeams(contour, other);
+    }
     std::shared_ptr<HintMesh> fill = BuildFill(contour);
     if (!fill) return {};
     return {std::move(fill), BuildOutline(contour, outlineThickness)};

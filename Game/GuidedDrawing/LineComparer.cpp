@@ -56,11 +56,11 @@ SimilarityMetrics LineComparer::Calculate(const std::vector<std::shared_ptr<Draw
         return {};
     }
     const Polylines reference = GetReferencePolylines(*source);
-    std::vector<Vec2> strokePoints;
     if (reference.empty() || drawnLines.empty()) return {};
 
     const float threshold = DistanceThreshold(drawnLines);
     MultiPolylineSpatialIndex strokes(threshold);
+    std::vector<Vec2> strokePoints;
     for (const auto& line : drawnLines) {
         const std::span<const Vec2> points = _sampler.GetLinePoints2D(*line);
         strokes.Add(points);

@@ -1,5 +1,7 @@
 #include "Game/GuidedDrawing/MeshSplineStepModeDriver.h"
 
+#include <ranges>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Tween/Tween.h"
@@ -22,6 +24,8 @@ const char* EdgeLayer(HintRenderLayer step) {
     const bool isBelowLines = step >= HintRenderLayer::Layer01 && step < HintRenderLayer::Layer18;
     return isBelowLines ? "Layer18" : "Ants";
 }
+
+bool IsShape(const Spline& spline) { return spline.IsClosed() && !spline.Knots().empty(); }
 
 void SetColor(MeshRenderer& renderer, Color color) {
     PropertyBlock properties = renderer.Properties();
@@ -49,14 +53,14 @@ Mat4 MeshSplineStepModeDriver::LocalToWorldMatrix() const { return _host.GetNode
 
 bool MeshSplineStepModeDriver::IsReferenceReady() const {
     return !_shapes.empty() &&
-           std::all_of(_shapes.begin(), _shapes.end(), [](const Shape& shape) { return shape.triangles->IsReady(); });
+           std::all_of(_shapes.begin(), _shapes.end(), [](const Shape& shape) { return shape->IsReady(); });
 }
 
 ReferenceMeshes MeshSplineStepModeDriver::GetReferenceMeshes() {
     PrepareShapes();
     ReferenceMeshes meshes;
     for (const Shape& shape : _shapes) {
-        const HintShape& triangles = shape.triangles->Get();
+        const HintShape& triangles = shape->Get();
         if (!triangles.fill) continue;
         meshes.push_back(triangles.fill);
         meshes.push_back(triangles.outline);
@@ -73,17 +77,15 @@ bool MeshSplineStepModeDriver::HasSplines() const {
 
 void MeshSplineStepModeDriver::PrepareShapes() {
     const SplineContainer* container = _host.GetReferenceSplines();
-    size_t count = 0;
-    for (size_t i = 0; container && i < container->splines.size(); ++i) {
-        const Spline& spline = container->splines[i];
-        if (!spline.IsClosed() || spline.Knots().empty()) continue;
-        if (count == _shapes.size()) _shapes.emplace_back();
-        Shape& shape = _shapes[count++];
-        if (std::ranges::equal(shape.knots, spline.Knots())) continue;
-        shape.knots.assign(spline.Knots().begin(), spline.Knots().end());
-        shape.triangles = Prepared<HintShape>::Begin([spline] { return HintShape::Of(spline, kOutlineThickness); });
+    auto closed = (container ? std::span(container->splines) : std::span<const Spline>()) | std::views::filter(IsShape);
+    if (_curves && std::ranges::equal(*_curves, closed, std::ranges::equal, &Spline::Knots, &Spline::Knots)) return;
+
+    _curves = std::make_shared<const std::vector<Spline>>(closed.begin(), closed.end());
+    _shapes.clear();
+    for (size_t i = 0; i < _curves->size(); ++i) {
+        _shapes.push_back(Prepared<HintShape>::Begin(
+            [curves = _curves, i] { return HintShape::Of((*curves)[i], kOutlineThickness, *curves); }));
     }
-    _shapes.resize(count);
 }
 
 void MeshSplineStepModeDriver::Prewarm() {
@@ -105,7 +107,7 @@ bool MeshSplineStepModeDriver::RenderFullFast(int sortingOrder) {
     Hide();
     PrepareShapes();
     for (const Shape& shape : _shapes) {
-        const HintShape& triangles = shape.triangles->Get();
+        const HintShape& triangles = shape->Get();
         if (triangles.fill) SetColor(ShowFill(triangles, sortingOrder), _host.settings.color.WithAlpha(1));
     }
     return true;
@@ -113,8 +115,8 @@ bool MeshSplineStepModeDriver::RenderFullFast(int sortingOrder) {
 
 Routine MeshSplineStepModeDriver::ShowShapes(int sortingOrder) {
     for (size_t i = 0; i < _shapes.size(); ++i) {
-        while (!_shapes[i].triangles->IsReady()) co_await NextFrame{};
-        const HintShape& shape = _shapes[i].triangles->Get();
+        while (!_shapes[i]->IsReady()) co_await NextFrame{};
+        const HintShape& shape = _shapes[i]->Get();
         if (!shape.fill) continue;
 
         FadeIn(ShowFill(shape, sortingOrder), _host.settings.color);

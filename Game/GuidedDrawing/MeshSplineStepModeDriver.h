@@ -33,11 +33,8 @@ public:
     ReferenceMeshes GetReferenceMeshes() override;
 
 private:
-    // Worked out in the background, from a copy of the curve.
-    struct Shape {
-        std::vector<Knot> knots;
-        std::shared_ptr<Prepared<HintShape>> triangles;
-    };
+    using Shape = std::shared_ptr<Prepared<HintShape>>;
+
     bool HasSplines() const;
     void PrepareShapes();
     Routine ShowShapes(int sortingOrder);
@@ -46,6 +43,8 @@ private:
     MeshRenderer& GetOrCreateRenderer(size_t index);
 
     SplineStepHost& _host;
+    // A copy of the closed curves that never changes, and the shape of each, worked out from it in the background.
+    std::shared_ptr<const std::vector<Spline>> _curves;
     std::vector<Shape> _shapes;
     std::vector<Ref<MeshRenderer>> _renderers;  // kept for the next time
     size_t _shown = 0;                          // so many of them can be seen

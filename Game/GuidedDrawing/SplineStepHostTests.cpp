@@ -52,6 +52,21 @@ TEST_F(Hints, FillClosedShapesAndEndInTheSameBlueWhateverTheStepsColour) {
     EXPECT_TRUE(Shown(host).empty());
 }
 
+TEST_F(Hints, HaveNoEdgeWhereTwoShapesOfAStepMeet) {
+    // Two squares side by side, one drawn each way round; their seam is at x = 1.
+    SplineStepHost& host = Host(UnifiedSplineHintMode::Mesh, {kSquare, "M1100 500 L1100 400 L1200 400 L1200 500 Z"});
+    const ReferenceMeshes meshes = dynamic_cast<IMeshReferenceSource&>(*host.GetReferenceSource()).GetReferenceMeshes();
+    const auto hasEdgeAt = [](const HintMesh& edge, Vec3 place) {
+        return std::ranges::any_of(edge.indices,
+                                   [&](uint32_t i) { return Distance(edge.vertices[i].position, place) < 0.1f; });
+    };
+    ASSERT_EQ(meshes.size(), 4u);
+    EXPECT_TRUE(hasEdgeAt(*meshes[1], {0, 0.5f}));
+    EXPECT_FALSE(hasEdgeAt(*meshes[1], {1, 0.5f}));
+    EXPECT_FALSE(hasEdgeAt(*meshes[3], {1, 0.5f}));
+    EXPECT_TRUE(hasEdgeAt(*meshes[3], {2, 0.5f}));
+}
+
 TEST_F(Hints, AppearInTheSameCallOncePrepared) {
     SplineStepHost& host = Host(UnifiedSplineHintMode::Mesh, {kSquare});
     host.Prewarm();

@@ -45,11 +45,9 @@ std::vector<Span> Common(const std::vector<Span>& a, const std::vector<Span>& b)
 float DistanceTo(const Way& shape, Vec2 p) {
     float nearest = std::numeric_limits<float>::max();
     for (size_t i = 0; i < shape.size(); ++i) {
-        const Vec2 a = shape[i], way = shape[(i + 1) % shape.size()] - a;
-        const float along = Clamp01(Dot(p - a, way) / std::max(way.LengthSquared(), 1e-9f));
-        nearest = std::min(nearest, Distance(p, a + way * along));
+        nearest = std::min(nearest, SquaredDistanceToSegment(p, shape[i], shape[(i + 1) % shape.size()]));
     }
-    return nearest;
+    return std::sqrt(nearest);
 }
 
 // Along the inside of the edge, where the brush just touches it.
@@ -109,6 +107,11 @@ void BeginBesideTools(Way& stroke, bool isClosed, const Camera& camera) {
     stroke.push_back(stroke.front());
 }
 
+// A child's hand strays to either side of its way, a few times along each line, by up to so many world units.
+void Wobble(Way& stroke, float wobble) {
+    for (Vec2& p : stroke) p += Vec2(std::sin(3 * (p.x + p.y)), std::sin(4 * (p.y - p.x))) * (wobble / std::sqrt(2.0f));
+}
+
 void Draw(Robot& robot, const Way& stroke, float share, const Camera& camera, float speed) {
     float length = 0;
     for (size_t i = 1; i < stroke.size(); ++i) length += Distance(stroke[i - 1], stroke[i]);
@@ -124,7 +127,7 @@ void Draw(Robot& robot, const Way& stroke, float share, const Camera& camera, fl
 
 }  // namespace
 
-void Trace(Robot& robot, float exactness) {
+void Trace(Robot& robot, float exactness, float wobble) {
     auto* session = World::Current().Find<GuidedDrawingSession>();
     const Step* step = session && session->StepManager() ? session->StepManager()->CurrentStep() : nullptr;
     if (!step || !step->StepHost) throw RobotError("nothing is being drawn");
@@ -143,8 +146,12 @@ void Trace(Robot& robot, float exactness) {
         if (step->StepHost->ReferenceKind() == HintReferenceKind::Mesh) {
             std::vector<Way> strokes = FillStrokes(path, width, isPixel ? kCell : 0.6f * width);
             if (!isPixel) std::ranges::move(EdgeStrokes(path, width), std::back_inserter(strokes));
-            for (const Way& stroke : strokes) Draw(robot, stroke, exactness, camera, kFillSpeed);
+            for (Way& stroke : strokes) {
+                Wobble(stroke, wobble);
+                Draw(robot, stroke, exactness, camera, kFillSpeed);
+            }
         } else {
+            Wobble(path, wobble);
             BeginBesideTools(path, spline.IsClosed(), camera);
             Draw(robot, path, exactness, camera, kLineSpeed);
         }

@@ -1,6 +1,6 @@
 // Plays the game off screen by a script; see Engine/Platform/Robot.h for what a script says. Here it also knows
 //
-//   trace [SHARE]            follows the hint of the present step, this share of it
+//   trace [SHARE [WOBBLE]]   follows the hint of the present step, this share of it, so many world units astray
 //
 //   robot SCRIPT [--data DIR] [--lang de_DE] [--size 1920x1080] [--level High] [--frames FILE] [--shots DIR]
 #include <cstdio>
@@ -82,7 +82,7 @@ void Play(const Options& options) {
     Robot robot(game.loop);
     robot.shotFolder = options.shots;
     robot.AddCommand("trace", [&robot](const Robot::Words& words) {
-        Trace(robot, words.size() > 1 ? static_cast<float>(std::atof(words[1].c_str())) : 1);
+        Trace(robot, words.size() > 1 ? std::stof(words[1]) : 1, words.size() > 2 ? std::stof(words[2]) : 0);
     });
     if (!options.frames.empty()) robot.WriteFrameTimes(options.frames);
     robot.Play(Files::Read(options.script));
