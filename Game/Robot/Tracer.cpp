@@ -88,7 +88,10 @@ std::vector<Way> FillStrokes(const Way& shape, float width, float rowHeight) {
             Way across{{left + inset, y}, {right - inset, y}};
             if (leftwards) std::swap(across[0], across[1]);
             const bool goesOn = row.size() == 1 && before.size() == 1 && !Common(row, before).empty();
-            if (!goesOn) strokes.emplace_back();
+            // Rows of cells don't overlap: a long way over to the next one would paint cells beside the shape.
+            const bool strays =
+                goesOn && rowHeight >= width && Distance(strokes.back().back(), across[0]) > 1.5f * width;
+            if (!goesOn || strays) strokes.emplace_back();
             strokes.back().insert(strokes.back().end(), across.begin(), across.end());
         }
         leftwards = !leftwards;
