@@ -16,7 +16,9 @@ struct Listening : IRealtimeMultiplayerService {
     void SendBeginLine(Vec3, float, Color, int, const std::string& layer, int, int, LineDrawnType) override {
         heard += "begin:" + layer + " ";
     }
-    void SendAppendLine(std::span<const float> xs, std::span<const float>) override { points += xs.size(); }
+    void SendAppendLine(std::span<const float> xs, std::span<const float>) override {
+        sentXs.insert(sentXs.end(), xs.begin(), xs.end());
+    }
     void SendEndLine(int) override { heard += "end "; }
     void SendFinalStroke(const FinalStrokeData& stroke) override {
         heard += "final ";
@@ -26,7 +28,7 @@ struct Listening : IRealtimeMultiplayerService {
     std::string GetLocalRealtimePlayerId() override { return "me"; }
 
     std::string heard;
-    size_t points = 0;
+    std::vector<float> sentXs;
     FinalStrokeData final;
 };
 
@@ -67,6 +69,18 @@ TEST_F(LineDrawersTest, TheLineEndsUnderTheFingerInEveryFrame) {
         }
         Mouse({960, 540}, false);
         drawer.Shutdown();
+    }
+}
+
+TEST_F(LineDrawersTest, StampsFollowTheFingerFromTheFirstFrameOn) {
+    const auto settings = PlainInk();
+    settings->lineType = LineDrawnType::StampPencil;
+    settings->meshMode = StrokeMeshMode::Stamp;
+    Start<LineMeshDrawer>(settings);
+    for (int i = 0; i < 30; ++i) {
+        const Vec2 finger{100.0f + 50 * i, 500};
+        Mouse(finger, true);
+        EXPECT_GE(camera.WorldToScreen(World::Current().Find<LineMeshRenderer>()->WorldBounds().max).x, finger.x) << i;
     }
 }
 
@@ -149,6 +163,50 @@ TEST_F(LineDrawersTest, WhatIsBrokenOffLeavesNothingWithoutARecord) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(LineDrawersTest, OthersNeverHearOfAStrokeThatWasBrokenOffAtItsFirstPoint) {
+    Start<RealtimeLineMeshDrawer>(PlainInk());
+    Mouse({100, 100}, true);
+    router.ResetState();
+    Mouse({100, 100}, false);
+    EXPECT_EQ(net.heard, "");
+    EXPECT_EQ(StrokesOnScreen(), 0u);
+    Stroke({1000, 500}, {1500, 500});
+    EXPECT_FLOAT_EQ(net.sentXs.front(), camera.ScreenToWorld({1000, 500}).x);
+}
+
+// Whoever gets a part of a long stroke may well end the step, or the drawing.
+TEST_F(LineDrawersTest, AStrokeMayBeEndedWhileAPartOfItIsHandedOver) {
+    const auto settings = PlainInk();
+    settings->meshMode = StrokeMeshMode::Stamp;  // the only kind that is cut in a room too
+    const std::function<void(ILineDrawer&)> endings[] = {
+        [&](ILineDrawer&) { router.FinishStroke(); },
+        [&](ILineDrawer&) { router.ResetState(); },
+        [](ILineDrawer& drawer) { drawer.Shutdown(); },
+    };
+    for (const auto& end : endings) {
+        for (const bool inRoom : {false, true}) {
+            ILineDrawer& drawer = inRoom ? static_cast<ILineDrawer&>(Start<RealtimeLineMeshDrawer>(settings))
+                                         : Start<LineMeshDrawer>(settings);
+            drawer.LineDrawn.Subscribe(&end, [&](const auto&) { end(drawer); });
+            const size_t before = lines.size();
+            net.heard.clear();
+            Stroke([](float t) { return Vec2{960 + 800 * std::sin(61 * t), 540 + 450 * std::sin(44 * t)}; }, 200);
+            EXPECT_EQ(lines.size(), before + 1);
+            EXPECT_EQ(StrokesOnScreen(), lines.size());
+            EXPECT_EQ(net.heard, inRoom ? "begin:Contour end final " : "");
+            drawer.Shutdown();
+        }
+    }
+}
+
+TEST_F(LineDrawersTest, TheSceneMayEndInTheMiddleOfAStroke) {
+    auto& drawer = Start<RealtimeLineMeshDrawer>(PlainInk());
+    for (int i = 0; i < 20; ++i) Mouse({300.0f + 20 * i, 600}, true);
+    camera.GetNode().Destroy();  // the oldest goes first
+    drawer.GetNode().Destroy();
+    EXPECT_EQ(net.heard, "begin:Contour end final ");
+}
+
 TEST_F(LineDrawersTest, OthersHearOfATapAndOfALongStrokeOfStamps) {
     const auto settings = PlainInk(0.05f);
     settings->sortingLayerName = "";
@@ -157,7 +215,7 @@ TEST_F(LineDrawersTest, OthersHearOfATapAndOfALongStrokeOfStamps) {
     Mouse({500, 500}, true);
     Mouse({500, 500}, false);
     EXPECT_EQ(net.heard, "begin:Default end final ");
-    EXPECT_EQ(net.points, 2u);
+    EXPECT_EQ(net.sentXs.size(), 2u);
     EXPECT_EQ(net.final.xs.size(), 2u);
     EXPECT_EQ(net.final.sortingOrder, 7);
     EXPECT_FLOAT_EQ(net.final.lineWidth, 0.05f) << "of the brush";

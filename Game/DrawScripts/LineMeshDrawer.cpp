@@ -73,10 +73,9 @@ void LineMeshDrawer::OnMove(Vec2 screenPos) {
 }
 
 void LineMeshDrawer::OnUp(Vec2 screenPos) {
-    if (!_drawing) return;
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
     const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     if ((p - _stroke.Control().back()).LengthSquared() > 1e-10f) _stroke.Add(p);
-    _drawing = false;
     FinishPart();
 }
 

@@ -32,6 +32,7 @@ void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int so
     _renderer->Stroke()->SetMesh(_mesh);
     _renderer->Reserve(kUsualPoints);
     _control.clear();
+    _control.reserve(kUsualPoints);
     _hasTip = false;
     _center.Clear();
     _start = Time::UnscaledNow();
@@ -66,14 +67,16 @@ void LiveStroke::Show(const StrokeCenterLine::Steps& steps, Resampling resamplin
     const double now = Time::UnscaledNow();
     const bool isTime =
         _pointsSinceSampled >= resampling.everyNPoints || now - _lastSampled >= resampling.orAfterSeconds;
-    const bool keepsSteps = Length() > 0 && !(isTime && _renderer->IsReadyForWholeBuild());
-    const size_t unchanged = _center.Build(_control, Control().size(), keepsSteps ? _center.CurrentSteps() : steps);
-    ++_pointsSinceSampled;
-    if (unchanged == 0) {
+    if (Length() == 0 || (steps != _center.CurrentSteps() && isTime && _renderer->IsReadyForWholeBuild())) {
+        _center.Build(_control, Control().size(), steps);
+        _renderer->SetCenter(_center.Points());
         _pointsSinceSampled = 0;
         _lastSampled = now;
+    } else {
+        const size_t unchanged = _center.Build(_control, Control().size(), _center.CurrentSteps());
+        _renderer->GrowCenter(_center.Points(), unchanged);
+        ++_pointsSinceSampled;
     }
-    _renderer->SetCenter(_center.Points(), unchanged);
 }
 
 void LiveStroke::CatchUp() {

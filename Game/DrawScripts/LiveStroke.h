@@ -26,6 +26,7 @@ public:
 
     void Begin(Node& parent, const LineRuntimeSettings& settings, int sortingOrder);
     void Abandon();
+    bool IsUnderWay() const { return _renderer.Get() != nullptr; }  // not while one part is handed over for the next
 
     std::span<const Vec2> Control() const { return {_control.data(), _control.size() - _hasTip}; }
     void Add(Vec2 point);
