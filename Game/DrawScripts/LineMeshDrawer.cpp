@@ -18,7 +18,7 @@ void LineMeshDrawer::Initialize(InputRouter* input, Camera* camera) {
 }
 
 void LineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int /*stepIndex*/) {
-    _life.ApplySettings(std::move(settings));
+    if (_life.ApplySettings(std::move(settings))) _stroke.WarmUp(*this, *_life.Settings(), _life.View());
 }
 
 void LineMeshDrawer::SetLineWidth(float value) {

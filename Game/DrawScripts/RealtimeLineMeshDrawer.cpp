@@ -60,7 +60,9 @@ void RealtimeLineMeshDrawer::Initialize(InputRouter* input, Camera* camera,
 }
 
 void RealtimeLineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
-    if (_life.ApplySettings(std::move(settings))) _currentStepIndex = std::max(stepIndex, 0);
+    if (!_life.ApplySettings(std::move(settings))) return;
+    _currentStepIndex = std::max(stepIndex, 0);
+    _stroke.WarmUp(*this, *_life.Settings(), _life.View());
 }
 
 void RealtimeLineMeshDrawer::SetLineWidth(float value) {
