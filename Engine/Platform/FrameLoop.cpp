@@ -46,7 +46,10 @@ FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window
     gPaused = false;
     gFocused = true;
     gQuit = false;
-    if (!_window) return;
+    if (!_window) {
+        Screen::Set(1920, 1080, {0, 0, 1920, 1080});  // not that of the last window
+        return;
+    }
     _window->MakeCurrent();
     Graphics::Start(_window->KeepsPicture());
     Scheduler::SetWakeUp([this] { _window->WakeUp(); });
