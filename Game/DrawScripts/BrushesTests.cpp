@@ -1,5 +1,3 @@
-#include <fstream>
-
 #include "Engine/Data/Files.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
@@ -9,9 +7,14 @@
 #include "Game/DrawScripts/BrushHudService.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawScripts/DrawingFixture.h"
+#include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/LineMeshDrawer.h"
 #include "Game/DrawScripts/LineTypeSettingsService.h"
 #include "Game/DrawScripts/StampMaterialQualityResolver.h"
+#include "Game/DrawingLibrary/DrawingSnapshotService.h"
+#include "Game/DrawingLibrary/JsonConvertor.h"
+#include "Game/DrawingLibrary/ReplayLineFactory.h"
+#include "Game/GuidedDrawing/Step.h"
 #include "Game/Infrastructure/AssetProvider.h"
 
 namespace quenrel {
@@ -65,6 +68,8 @@ TEST_F(BrushesTest, AStrokeLooksTheSameWhileItIsDrawnAndForEver) {
         drawer.ApplySettings(lineTypes.CreateRuntime(brush->LineType(), {0.9f, 0.3f, 0.1f, 1}, 0.3f, {}), 0);
         drawer.Activate();
         const Bitmap before = FrameLoop::ReadPicture();
+        Step();
+        EXPECT_EQ(difference(before, FrameLoop::ReadPicture()), 0) << brush->Id() << " is seen while it warms up";
         const auto path = [&](int i) { return Vec2{30 + 7.0f * i, y + 6 * std::sin(0.3f * i)}; };
         for (int i = 0; i < 60; ++i) Mouse(path(i), true);
         const Bitmap live = FrameLoop::ReadPicture();
@@ -77,6 +82,41 @@ TEST_F(BrushesTest, AStrokeLooksTheSameWhileItIsDrawnAndForEver) {
         loop.StepFor(1);
         EXPECT_LE(difference(live, FrameLoop::ReadPicture()), 6) << brush->Id() << " changes as it dries";
         y -= 32;
+    }
+}
+
+// Saving thins the points out, so an edge may move by a hair.
+TEST_F(BrushesTest, AStrokeLooksTheSameWhenItIsSavedAndDrawnAgain) {
+    auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+    drawer.Initialize(&router, &camera);
+    for (const BrushHudOptionSO* brush : brushes.GetStepDrawingOptions()) {
+        const auto settings = lineTypes.CreateRuntime(brush->LineType(), kBlack, 0.3f, {});
+        quenrel::Step step{nullptr, 0};
+        drawer.LineDrawn.Subscribe(this, [&](const auto& line) { step.Lines.push_back({line, settings, 0}); });
+        drawer.ApplySettings(settings, 0);
+        drawer.Activate();
+        Stroke([](float t) { return Vec2{140 + 200 * t, 135 + 40 * std::sin(9 * t)}; });
+        const Bitmap drawn = FrameLoop::ReadPicture();
+
+        const Task<DrawingData> saving = DrawingSnapshotService().BuildSnapshotAsync({&step}, {});
+        ASSERT_TRUE(loop.StepUntil([&] { return saving.IsDone(); }, 10));
+        const std::string file = JsonConvertor::SerializeEngineObject(saving.Result());
+        const LineDataForSave saved = JsonConvertor::DeserializeEngineObject<DrawingData>(file).Lines.at(0);
+        step.Lines[0].DrawnLine->Erase();
+        const auto line = ReplayLineFactory(&lineTypes, false)
+                              .CreateEmpty(saved, ReplayRendererType::LineMeshRenderer, &drawer.GetNode());
+        line->SetPositions(saved.Points);
+        line->RebuildIfNeeded();
+        Step();
+
+        const Bitmap again = FrameLoop::ReadPicture();
+        int ink = 0, moved = 0;
+        for (size_t i = 0; i < drawn.pixels.size(); ++i) {
+            ink += 255 - drawn.pixels[i].r;
+            moved += std::abs(drawn.pixels[i].r - again.pixels[i].r);
+        }
+        EXPECT_LT(moved, ink / 20) << brush->Id();
+        line->SceneObject()->Destroy();
     }
 }
 
@@ -99,9 +139,6 @@ TEST_F(BrushesTest, TheListShowsAndReportsBrushes) {
         << "Contour is the classic brush";
     rows[3]->GetNode().GetBelow<Button>()->Clicked.Raise();
     EXPECT_EQ(clicked, "crayon ");
-    if (const char* folder = std::getenv("QUENREL_PICTURES")) {
-        std::ofstream(std::string(folder) + "/brushes.png", std::ios::binary) << EncodePng(FrameLoop::ReadPicture());
-    }
     list->Close();
     loop.StepFor(0.3);
     EXPECT_FALSE(list->GetNode().IsActive());

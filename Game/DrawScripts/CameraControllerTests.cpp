@@ -1,3 +1,4 @@
+#include "Game/DrawScripts/CameraExtensions.h"
 #include "Game/DrawScripts/DrawingFixture.h"
 
 namespace quenrel {
@@ -50,16 +51,18 @@ TEST_F(CameraControllerTest, GlidesToAPlaceAndLetsThePlayerSteerAgain) {
     EXPECT_FLOAT_EQ(camera.orthographicSize, 4.5f);
 }
 
-TEST(DevicePerformanceManager, JudgesADeviceByWhatItTells) {
-    using enum PerformanceLevel;
+TEST_F(CameraControllerTest, KnowsWhatItSeesOfABox) {
     const struct {
-        int memory, cores, videoMemory;
-        PerformanceLevel level;
-    } cases[] = {{2000, 8, 4096, Low}, {12000, 4, 4096, Low},  {4000, 8, 2048, Medium}, {6000, 8, 0, High},
-                 {12000, 8, 0, Ultra}, {12000, 8, 1536, High}, {0, 8, 0, High},         {12000, 0, 0, Ultra}};
+        Vec3 center;
+        float turn;
+        bool some, all;
+    } cases[] = {
+        {{7, 0}, 0, true, true}, {{0, 5}, 0, true, false}, {{0, 7}, 0, false, false}, {{0, 7}, 90, true, true}};
     for (const auto& c : cases) {
-        EXPECT_EQ(DevicePerformanceManager::ResolveAutoLevel(c.memory, c.cores, c.videoMemory), c.level)
-            << c.memory << ' ' << c.cores << ' ' << c.videoMemory;
+        camera.GetNode().SetLocalRotation(Quat::AboutZ(c.turn));
+        const Bounds box = Bounds::Around(c.center, {2, 2, 0});
+        EXPECT_EQ(CameraExtensions::IsObjectVisible(camera, box), c.some) << c.center.y << ' ' << c.turn;
+        EXPECT_EQ(CameraExtensions::IsBoundsFullyVisible(camera, box), c.all) << c.center.y << ' ' << c.turn;
     }
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Scene/ComponentTypes.h"
 #include "Game/DrawScripts/BrushDropdownPanelView.h"
 #include "Game/DrawScripts/CameraController.h"
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/InputRouter.h"
 #include "Game/DrawScripts/LineMeshDrawer.h"
 #include "Game/DrawScripts/PixelLineDrawer.h"
@@ -13,6 +14,7 @@ namespace quenrel {
 void AddDrawScriptsTypes() {
     ComponentTypes::Add<InputRouter>("InputRouter");
     ComponentTypes::Add<CameraController>("CameraController");
+    ComponentTypes::Add<DotCursorController>("DotCursorController");
     ComponentTypes::Add<LineMeshDrawer>("LineMeshDrawer");
     ComponentTypes::Add<PixelLineDrawer>("PixelLineDrawer");
     ComponentTypes::Add<RealtimeLineMeshDrawer>("RealtimeLineMeshDrawer");

@@ -90,6 +90,8 @@ void InputRouter::OnUpdate() {
     const Devices& devices = Devices::Current();
     _isStylus = false;
     const bool penTookIt = StepPen(devices.pen);
+    // The mouse isn't read beside pen or fingers: its stroke would never end.
+    if (IsDrawingWith(PrimarySource::Mouse) && (penTookIt || !devices.touches.empty())) End(_lastPos);
     const bool touchTookIt = StepTouch(devices.touches);
     if (!penTookIt && !touchTookIt) StepMouse(devices.mouse);
 }

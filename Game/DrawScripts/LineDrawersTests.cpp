@@ -1,3 +1,4 @@
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawingFixture.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/FinalStrokeData.h"
@@ -16,7 +17,9 @@ struct Listening : IRealtimeMultiplayerService {
     void SendBeginLine(Vec3, float, Color, int, const std::string& layer, int, int, LineDrawnType) override {
         heard += "begin:" + layer + " ";
     }
-    void SendAppendLine(std::span<const float> xs, std::span<const float>) override { points += xs.size(); }
+    void SendAppendLine(std::span<const float> xs, std::span<const float>) override {
+        sentXs.insert(sentXs.end(), xs.begin(), xs.end());
+    }
     void SendEndLine(int) override { heard += "end "; }
     void SendFinalStroke(const FinalStrokeData& stroke) override {
         heard += "final ";
@@ -26,7 +29,7 @@ struct Listening : IRealtimeMultiplayerService {
     std::string GetLocalRealtimePlayerId() override { return "me"; }
 
     std::string heard;
-    size_t points = 0;
+    std::vector<float> sentXs;
     FinalStrokeData final;
 };
 
@@ -70,6 +73,45 @@ TEST_F(LineDrawersTest, TheLineEndsUnderTheFingerInEveryFrame) {
     }
 }
 
+TEST_F(LineDrawersTest, StampsFollowTheFingerFromTheFirstFrameOn) {
+    const auto settings = PlainInk();
+    settings->lineType = LineDrawnType::StampPencil;
+    settings->meshMode = StrokeMeshMode::Stamp;
+    Start<LineMeshDrawer>(settings);
+    for (int i = 0; i < 30; ++i) {
+        const Vec2 finger{100.0f + 50 * i, 500};
+        Mouse(finger, true);
+        EXPECT_GE(camera.WorldToScreen(World::Current().Find<LineMeshRenderer>()->WorldBounds().max).x, finger.x) << i;
+    }
+}
+
+TEST_F(LineDrawersTest, AQuickTapLeavesNothingAndARestingFingerADot) {
+    Start<LineMeshDrawer>(PlainInk());
+    for (const int frames : {2, 6}) {  // 33 and 100 ms
+        for (int i = 0; i < frames; ++i) Fingers({{500, 500}});
+        Fingers({});
+        EXPECT_EQ(StrokesOnScreen(), frames == 2 ? 0u : 1u);
+    }
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_NEAR(lines[0]->Bounds().Size().x, lines[0]->Width(), 0.01f);
+}
+
+TEST_F(LineDrawersTest, ADotIsUnderThePointerForAsLongAsItDraws) {
+    Node& cursor = Node::Create("DotCursor", &Start<LineMeshDrawer>(PlainInk()).GetNode());
+    cursor.Add<DotCursorController>();
+    const Renderer& dot = *cursor.Get<Renderer>();
+    for (const bool isBrokenOff : {false, true}) {
+        EXPECT_FALSE(dot.IsVisible());
+        Mouse({300, 300}, true);
+        Mouse({400, 350}, true);
+        EXPECT_TRUE(dot.IsVisible());
+        EXPECT_LT(Distance(camera.WorldToScreen(dot.WorldBounds().Center()), Vec2{400, 350}), 0.1f);
+        if (isBrokenOff) router.ResetState();
+        Mouse({400, 350}, false);
+    }
+    EXPECT_FALSE(dot.IsVisible());
+}
+
 TEST_F(LineDrawersTest, ALongScribbleHasNoGapAndIsUndoneInParts) {
     Start<LineMeshDrawer>(PlainInk());
     Stroke([](float t) { return Vec2{960 + 800 * std::sin(91 * t), 540 + 450 * std::sin(64 * t)}; }, 900);
@@ -100,6 +142,18 @@ TEST_F(LineDrawersTest, ARecordKeepsWhatWasDrawn) {
     EXPECT_NEAR(line.Points().front().x, camera.ScreenToWorld({500, 500}).x, 1e-4f);
     EXPECT_NEAR(line.Points().back().x, camera.ScreenToWorld({1000, 500}).x, 1e-4f);
     EXPECT_GT(line.Bounds().Size().x, 4);
+}
+
+TEST_F(LineDrawersTest, AStrokeThatIsBuiltAnewKeepsThePlaceItsRecordWasGiven) {
+    const auto settings = PlainInk();
+    settings->animationType = LineAnimationType::WobbleForm;
+    Start<LineMeshDrawer>(settings);
+    Stroke({500, 500}, {1000, 500});
+    lines[0]->SetSortingLayerName("Fill");
+    lines[0]->SetSortingOrder(203);
+    loop.StepFor(0.2);
+    EXPECT_EQ(lines[0]->TryGetSceneComponent<Renderer>()->SortingLayer(), "Fill");
+    EXPECT_EQ(lines[0]->TryGetSceneComponent<Renderer>()->SortingOrder(), 203);
 }
 
 // The same stroke with every drawer, broken off in the middle by something else.
@@ -149,6 +203,50 @@ TEST_F(LineDrawersTest, WhatIsBrokenOffLeavesNothingWithoutARecord) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(LineDrawersTest, OthersNeverHearOfAStrokeThatWasBrokenOffAtItsFirstPoint) {
+    Start<RealtimeLineMeshDrawer>(PlainInk());
+    Mouse({100, 100}, true);
+    router.ResetState();
+    Mouse({100, 100}, false);
+    EXPECT_EQ(net.heard, "");
+    EXPECT_EQ(StrokesOnScreen(), 0u);
+    Stroke({1000, 500}, {1500, 500});
+    EXPECT_FLOAT_EQ(net.sentXs.front(), camera.ScreenToWorld({1000, 500}).x);
+}
+
+// Whoever gets a part of a long stroke may well end the step, or the drawing.
+TEST_F(LineDrawersTest, AStrokeMayBeEndedWhileAPartOfItIsHandedOver) {
+    const auto settings = PlainInk();
+    settings->meshMode = StrokeMeshMode::Stamp;  // the only kind that is cut in a room too
+    const std::function<void(ILineDrawer&)> endings[] = {
+        [&](ILineDrawer&) { router.FinishStroke(); },
+        [&](ILineDrawer&) { router.ResetState(); },
+        [](ILineDrawer& drawer) { drawer.Shutdown(); },
+    };
+    for (const auto& end : endings) {
+        for (const bool inRoom : {false, true}) {
+            ILineDrawer& drawer = inRoom ? static_cast<ILineDrawer&>(Start<RealtimeLineMeshDrawer>(settings))
+                                         : Start<LineMeshDrawer>(settings);
+            drawer.LineDrawn.Subscribe(&end, [&](const auto&) { end(drawer); });
+            const size_t before = lines.size();
+            net.heard.clear();
+            Stroke([](float t) { return Vec2{960 + 800 * std::sin(61 * t), 540 + 450 * std::sin(44 * t)}; }, 200);
+            EXPECT_EQ(lines.size(), before + 1);
+            EXPECT_EQ(StrokesOnScreen(), lines.size());
+            EXPECT_EQ(net.heard, inRoom ? "begin:Contour end final " : "");
+            drawer.Shutdown();
+        }
+    }
+}
+
+TEST_F(LineDrawersTest, TheSceneMayEndInTheMiddleOfAStroke) {
+    auto& drawer = Start<RealtimeLineMeshDrawer>(PlainInk());
+    for (int i = 0; i < 20; ++i) Mouse({300.0f + 20 * i, 600}, true);
+    camera.GetNode().Destroy();  // the oldest goes first
+    drawer.GetNode().Destroy();
+    EXPECT_EQ(net.heard, "begin:Contour end final ");
+}
+
 TEST_F(LineDrawersTest, OthersHearOfATapAndOfALongStrokeOfStamps) {
     const auto settings = PlainInk(0.05f);
     settings->sortingLayerName = "";
@@ -157,7 +255,7 @@ TEST_F(LineDrawersTest, OthersHearOfATapAndOfALongStrokeOfStamps) {
     Mouse({500, 500}, true);
     Mouse({500, 500}, false);
     EXPECT_EQ(net.heard, "begin:Default end final ");
-    EXPECT_EQ(net.points, 2u);
+    EXPECT_EQ(net.sentXs.size(), 2u);
     EXPECT_EQ(net.final.xs.size(), 2u);
     EXPECT_EQ(net.final.sortingOrder, 7);
     EXPECT_FLOAT_EQ(net.final.lineWidth, 0.05f) << "of the brush";
@@ -168,6 +266,24 @@ TEST_F(LineDrawersTest, OthersHearOfATapAndOfALongStrokeOfStamps) {
     Stroke([](float t) { return Vec2{960 + 800 * std::sin(61 * t), 540 + 450 * std::sin(44 * t)}; }, 700);
     EXPECT_TRUE(net.heard.starts_with("begin:Default end final begin:Default end final ")) << net.heard;
     EXPECT_EQ(StrokesOnScreen(), lines.size());
+}
+
+TEST_F(LineDrawersTest, ACallOutOfOrderIsOneLineInTheLog) {
+    const LogCapture log;
+    auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+    drawer.ApplySettings(PlainInk(), 0);
+    drawer.Initialize(&router, &camera);
+    drawer.SetLineColor(kBlack);
+    drawer.Activate();
+    EXPECT_EQ(drawer.State(), DrawerState::Initialized);
+    drawer.Shutdown();
+    drawer.Initialize(&router, &camera);
+    EXPECT_EQ(drawer.State(), DrawerState::Disposed);
+    for (const std::string why :
+         {"ApplySettings called before Initialize.", "SetLineColor called before ApplySettings.",
+          "Activate called before ApplySettings.", "Initialize called after Shutdown."}) {
+        EXPECT_EQ(log.Count("LineMeshDrawer: " + why), 1) << why;
+    }
 }
 
 // --- pixels ------------------------------------------------------------------------------------------------------
@@ -186,6 +302,28 @@ TEST_F(PixelLineDrawerTest, PaintsTheCellsOfALine) {
     Mouse(MiddleOf(3, 1), false);
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_EQ(*lines[0]->AsTileLine().second, (std::vector<Cell>{{0, 0}, {1, 0}, {2, 1}, {3, 1}}));
+}
+
+TEST_F(PixelLineDrawerTest, WiderBrushesPaintSquaresAsFarAsThePageGoes) {
+    auto& drawer = Start<PixelLineDrawer>(PlainInk());
+    drawer.maxBoundsSize = 10;
+    const struct {
+        float width;
+        Vec2 tap;
+        std::vector<Cell> cells;
+    } cases[] = {
+        {2.5f, MiddleOf(0, 0) + Vec2{5, -5}, {{0, -1}, {0, 0}, {1, -1}, {1, 0}}},  // around the nearest corner
+        {7, MiddleOf(5, 5), {{4, 4}, {4, 5}, {5, 4}, {5, 5}}},
+        {1, MiddleOf(6, 0), {}},
+    };
+    for (const auto& c : cases) {
+        lines.clear();
+        drawer.SetLineWidth(c.width);
+        Stroke(c.tap, c.tap, 1);
+        EXPECT_EQ(lines.empty() ? std::vector<Cell>{} : *lines[0]->AsTileLine().second, c.cells) << c.width;
+    }
+    EXPECT_EQ(drawer.WidthToPixelCount(2), 2) << "cells";
+    EXPECT_EQ(drawer.WidthToPixelCount(4), 3) << "world units";
 }
 
 TEST_F(PixelLineDrawerTest, UndoingAStrokeLeavesTheOthersWhole) {

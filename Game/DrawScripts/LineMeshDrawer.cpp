@@ -18,7 +18,7 @@ void LineMeshDrawer::Initialize(InputRouter* input, Camera* camera) {
 }
 
 void LineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int /*stepIndex*/) {
-    _life.ApplySettings(std::move(settings));
+    if (_life.ApplySettings(std::move(settings))) _stroke.WarmUp(*this, *_life.Settings(), _life.View());
 }
 
 void LineMeshDrawer::SetLineWidth(float value) {
@@ -73,10 +73,9 @@ void LineMeshDrawer::OnMove(Vec2 screenPos) {
 }
 
 void LineMeshDrawer::OnUp(Vec2 screenPos) {
-    if (!_drawing) return;
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
     const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     if ((p - _stroke.Control().back()).LengthSquared() > 1e-10f) _stroke.Add(p);
-    _drawing = false;
     FinishPart();
 }
 

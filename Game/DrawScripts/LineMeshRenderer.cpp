@@ -225,7 +225,13 @@ bool LineMeshRenderer::MustWait(size_t points) {
     return false;
 }
 
-void LineMeshRenderer::SetCenter(std::span<const Vec2> center, size_t unchanged) {
+void LineMeshRenderer::SetCenter(std::span<const Vec2> center) { TakeCenter(center, 0, true); }
+
+void LineMeshRenderer::GrowCenter(std::span<const Vec2> center, size_t unchanged) {
+    if (_stroke) TakeCenter(center, unchanged, !LiveBench().stamps.CanGoOn(*_stroke));
+}
+
+void LineMeshRenderer::TakeCenter(std::span<const Vec2> center, size_t unchanged, bool isWhole) {
     if (!_stroke) return;
     if (center.empty()) return Clear();
     unchanged = std::min({unchanged, center.size(), _positions.size()});
@@ -233,7 +239,6 @@ void LineMeshRenderer::SetCenter(std::span<const Vec2> center, size_t unchanged)
     for (size_t i = unchanged; i < center.size(); ++i) _positions[i] = Vec3(center[i], _z);
 
     _stillBuilt = std::min(_stillBuilt, unchanged);
-    const bool isWhole = _stillBuilt == 0 || !LiveBench().stamps.CanGoOn(*_stroke);
     if (_stampLivePreview && isWhole && MustWait(center.size())) {
         _dirty = true;
         return;
@@ -244,7 +249,6 @@ void LineMeshRenderer::SetCenter(std::span<const Vec2> center, size_t unchanged)
 
 void LineMeshRenderer::SetCenterFinal(std::span<const Vec2> center) {
     _stampLivePreview = false;
-    _stillBuilt = 0;
     SetCenter(center);
     _positions.shrink_to_fit();
 }

@@ -68,9 +68,10 @@ public:
     void RebuildFinalAndCompact();
     void SetStampLivePreviewMode(bool enabled);
 
-    // The drawers' way. `center` is the whole line; its first `unchanged` points are as they were in the last call, and
-    // only what follows them costs anything.
-    void SetCenter(std::span<const Vec2> center, size_t unchanged = 0);
+    // The drawers' way. `center` is always the whole line.
+    void SetCenter(std::span<const Vec2> center);
+    // The same line with a new end: only what follows its first `unchanged` points costs anything.
+    void GrowCenter(std::span<const Vec2> center, size_t unchanged);
     void Reserve(size_t points) { _positions.reserve(points); }
     void SetCenterFinal(std::span<const Vec2> center);
     bool IsDirty() const { return _dirty; }  // what is seen is older than the line
@@ -90,6 +91,7 @@ private:
     void ShowLook();
     bool CanRender(size_t points) const { return points >= (IsStampMode() ? 1u : 2u); }
     bool MustWait(size_t points);
+    void TakeCenter(std::span<const Vec2> center, size_t unchanged, bool isWhole);
     void RebuildFor(Purpose purpose);
     void Build(Workbench& bench, std::span<const Vec2> center, Purpose purpose, size_t unchanged);
     float UvScale() const;

@@ -1,8 +1,10 @@
 #include "Game/DrawScripts/LiveStroke.h"
 
 #include "Engine/Base/Time.h"
+#include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Mesh.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/LineMeshRenderer.h"
 #include "Game/DrawScripts/MeshLineAnimatorFactory.h"
@@ -16,13 +18,35 @@ namespace {
 constexpr float kSmallestDot = 2.5e-4f;
 constexpr size_t kUsualPoints = 1400;
 
+LineMeshRenderer& NewStroke(Node& parent, const LineRuntimeSettings& settings, int sortingOrder) {
+    auto& stroke = Node::Create("Stroke", &parent).Add<LineMeshRenderer>();
+    stroke.autoRebuild = false;
+    stroke.ApplySettings(settings, sortingOrder);
+    MeshStrokeAppearanceApplier::Apply(stroke.Stroke(), settings, sortingOrder);
+    return stroke;
+}
+
+Routine DestroyOnceDrawn(Ref<Node> node) {
+    co_await NextFrame{};
+    co_await NextFrame{};  // the first may have come before anything was drawn
+    if (node) node->Destroy();
+}
+
 }  // namespace
 
+void LiveStroke::WarmUp(Component& drawer, const LineRuntimeSettings& settings, const Camera* camera) {
+    if (!settings.lineMaterial || !camera || !drawer.GetNode().IsActive()) return;
+    if (std::exchange(_warmedUp, settings.lineType) == settings.lineType) return;
+    LineMeshRenderer& stroke = NewStroke(drawer.GetNode(), settings, 0);
+    const Vec3 inView = camera->GetNode().Position();
+    stroke.SetStartWidth(0);
+    stroke.SetPositions(std::array{inView, inView + Vec3(kSmallestDot, 0)});
+    stroke.Rebuild();
+    drawer.StartRoutine(DestroyOnceDrawn(stroke.GetNode()));
+}
+
 void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int sortingOrder) {
-    _renderer = Node::Create("Stroke", &parent).Add<LineMeshRenderer>();
-    _renderer->autoRebuild = false;
-    _renderer->ApplySettings(settings, sortingOrder);
-    MeshStrokeAppearanceApplier::Apply(_renderer->Stroke(), settings, sortingOrder);
+    _renderer = NewStroke(parent, settings, sortingOrder);
     // These two are so even that it would show if they had fewer stamps while they are drawn.
     const bool isEven =
         settings.lineType == LineDrawnType::StampSoft || settings.lineType == LineDrawnType::StampHighlighter;
@@ -32,12 +56,23 @@ void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int so
     _renderer->Stroke()->SetMesh(_mesh);
     _renderer->Reserve(kUsualPoints);
     _control.clear();
+    _control.reserve(kUsualPoints);
     _hasTip = false;
     _center.Clear();
     _start = Time::UnscaledNow();
+
+    _cursor = parent.GetBelow<DotCursorController>();
+    if (!_cursor) return;
+    _cursor->SetSorting(settings.sortingLayerName, sortingOrder);
+    _cursor->Show(settings.lineWidth, settings.lineColor);
+}
+
+void LiveStroke::HideCursor() {
+    if (_cursor) _cursor->Hide();
 }
 
 void LiveStroke::Abandon() {
+    HideCursor();
     if (_renderer) _renderer->GetNode().Destroy();
 }
 
@@ -62,18 +97,21 @@ void LiveStroke::DropTip() {
 Vec2 LiveStroke::EndOfDot(float pixel) const { return _control[0] + Vec2{std::max(pixel, kSmallestDot), 0}; }
 
 void LiveStroke::Show(const StrokeCenterLine::Steps& steps, Resampling resampling, float pixel) {
+    if (_cursor) _cursor->Move(_control.back());
     if (_control.size() == 1) MoveTip(EndOfDot(pixel));
     const double now = Time::UnscaledNow();
     const bool isTime =
         _pointsSinceSampled >= resampling.everyNPoints || now - _lastSampled >= resampling.orAfterSeconds;
-    const bool keepsSteps = Length() > 0 && !(isTime && _renderer->IsReadyForWholeBuild());
-    const size_t unchanged = _center.Build(_control, Control().size(), keepsSteps ? _center.CurrentSteps() : steps);
-    ++_pointsSinceSampled;
-    if (unchanged == 0) {
+    if (Length() == 0 || (steps != _center.CurrentSteps() && isTime && _renderer->IsReadyForWholeBuild())) {
+        _center.Build(_control, Control().size(), steps);
+        _renderer->SetCenter(_center.Points());
         _pointsSinceSampled = 0;
         _lastSampled = now;
+    } else {
+        const size_t unchanged = _center.Build(_control, Control().size(), _center.CurrentSteps());
+        _renderer->GrowCenter(_center.Points(), unchanged);
+        ++_pointsSinceSampled;
     }
-    _renderer->SetCenter(_center.Points(), unchanged);
 }
 
 void LiveStroke::CatchUp() {
@@ -82,6 +120,7 @@ void LiveStroke::CatchUp() {
 
 std::shared_ptr<DrawnLine> LiveStroke::Finish(const StrokeCenterLine::Steps& steps, const LineRuntimeSettings& settings,
                                               float pixel) {
+    HideCursor();
     DropTip();
     if (_control.size() == 1) Add(EndOfDot(pixel));
     _center.Clear();

@@ -3,13 +3,18 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "Engine/Base/Ref.h"
+#include "Game/DrawScripts/LineDrawnType.h"
 #include "Game/DrawScripts/StrokeCenterLine.h"
 
 namespace quenrel {
 
+class Camera;
+class Component;
+class DotCursorController;
 class DrawnLine;
 class LineMeshRenderer;
 class Mesh;
@@ -24,8 +29,14 @@ public:
         float orAfterSeconds;
     };
 
+    // The device takes its time over the first stroke of a brush. Better now, with one that nobody sees, than under the
+    // player's finger.
+    void WarmUp(Component& drawer, const LineRuntimeSettings& settings, const Camera* camera);
+
+    // A DotCursorController below `parent`, if there is one, stays at the end of the line.
     void Begin(Node& parent, const LineRuntimeSettings& settings, int sortingOrder);
     void Abandon();
+    bool IsUnderWay() const { return _renderer.Get() != nullptr; }  // not while one part is handed over for the next
 
     std::span<const Vec2> Control() const { return {_control.data(), _control.size() - _hasTip}; }
     void Add(Vec2 point);
@@ -43,9 +54,12 @@ public:
 
 private:
     void DropTip();
+    void HideCursor();
     Vec2 EndOfDot(float pixel) const;
 
+    std::optional<LineDrawnType> _warmedUp;
     Ref<LineMeshRenderer> _renderer;
+    Ref<DotCursorController> _cursor;
     std::shared_ptr<Mesh> _mesh;  // large enough by now; a finished stroke gets one of its own size
     std::vector<Vec2> _control;   // the pointer's points, and the tip if there is one
     bool _hasTip = false;

@@ -26,9 +26,9 @@ int gOffNow = 0;
 
 }  // namespace
 
-void MeshFlickerAnimator::OnCreated() { _seed = Random::Value() * 1000; }
-
-void MeshFlickerAnimator::OnEnabled() {
+// The colours are read once: from here on the renderer has whatever the flicker left in it.
+void MeshFlickerAnimator::OnCreated() {
+    _seed = Random::Value() * 1000;
     const auto* stroke = GetNode().Get<MeshStroke>();
     _renderer = stroke ? stroke->Renderer() : nullptr;
     if (!_renderer) return;
@@ -37,7 +37,10 @@ void MeshFlickerAnimator::OnEnabled() {
     _originalColor = TintOf(*_renderer, _tint);
     const auto shine = _renderer->Properties().GetColor(kEmission);
     _originalEmission = shine ? *shine : kClear;
-    _isOn = true;
+}
+
+void MeshFlickerAnimator::OnEnabled() {
+    if (!_renderer) return;
     _nextSwitch = Time::Now() + kOn.Pick();
     Apply(true);
 }

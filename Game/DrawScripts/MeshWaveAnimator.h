@@ -11,6 +11,9 @@ public:
     void RebindFromRenderer();  // after the stroke's own points have changed
 
     void OnCreated() override { RebindFromRenderer(); }
+    void OnEnabled() override {
+        if (!_ready) RebindFromRenderer();
+    }
     void OnUpdate() override;
 
 private:

@@ -13,6 +13,9 @@ public:
     const std::vector<Vec3>& GetCurrentPoints() const { return _shape.current; }
 
     void OnCreated() override { RebindFromRenderer(); }
+    void OnEnabled() override {
+        if (!_ready) RebindFromRenderer();
+    }
     void OnUpdate() override;
 
 private:

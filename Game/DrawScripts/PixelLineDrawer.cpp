@@ -64,6 +64,11 @@ void PixelLineDrawer::SetLineWidth(float cells) {
     settings->lineWidth = static_cast<float>(_brushSizePixels);
 }
 
+int PixelLineDrawer::WidthToPixelCount(float width) const {
+    if (width <= kMaxBrush + 0.001f) return ToCellCount(width);
+    return gridSize > 1e-4f ? ToCellCount(width / gridSize) : 1;
+}
+
 void PixelLineDrawer::SetLineColor(Color color) {
     if (LineRuntimeSettings* settings = _life.SettingsFor("SetLineColor")) settings->lineColor = color;
 }
@@ -126,9 +131,9 @@ void PixelLineDrawer::OnMove(Vec2 screenPos) {
 void PixelLineDrawer::OnUp(Vec2 screenPos) {
     OnMove(screenPos);
     if (!std::exchange(_drawing, false) || _strokeCells.empty()) return;
-    LineDrawn.Raise(DrawnLine::FromTileGrid(
-        _activeMap.Get(), std::exchange(_strokeCells, {}), gridSize, _life.Settings()->lineColor,
-        static_cast<float>(_brushSizePixels) * gridSize, _activeMap->SortingLayer(), _activeMap->SortingOrder()));
+    LineDrawn.Raise(DrawnLine::FromTileGrid(_activeMap.Get(), std::exchange(_strokeCells, {}), gridSize,
+                                            _life.Settings()->lineColor, PixelCountToWorldWidth(_brushSizePixels),
+                                            _activeMap->SortingLayer(), _activeMap->SortingOrder()));
 }
 
 void PixelLineDrawer::Abandon() {

@@ -31,6 +31,8 @@ public:
 
     BrushWidthMode WidthMode() const override { return BrushWidthMode::PixelDiscrete; }
     LineWidthUiConfig GetLineWidthUiConfig() const override { return {1, 3, true}; }
+    int WidthToPixelCount(float width) const;  // up to 3 it is one already, above that it is in world units
+    float PixelCountToWorldWidth(int count) const { return gridSize * static_cast<float>(std::max(count, 1)); }
 
     void OnUpdate() override;
     void OnDisabled() override;

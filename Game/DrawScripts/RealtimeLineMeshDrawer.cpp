@@ -60,7 +60,9 @@ void RealtimeLineMeshDrawer::Initialize(InputRouter* input, Camera* camera,
 }
 
 void RealtimeLineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
-    if (_life.ApplySettings(std::move(settings))) _currentStepIndex = std::max(stepIndex, 0);
+    if (!_life.ApplySettings(std::move(settings))) return;
+    _currentStepIndex = std::max(stepIndex, 0);
+    _stroke.WarmUp(*this, *_life.Settings(), _life.View());
 }
 
 void RealtimeLineMeshDrawer::SetLineWidth(float value) {
@@ -117,7 +119,7 @@ void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
 }
 
 void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
-    if (!_drawing) return;
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
     // The end is always a visible step farther, so that the others get a line of a tap too.
     Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     if (const Vec2 last = _stroke.Control().back(); !_pacing.IsFarEnough(p, last)) {
@@ -125,14 +127,16 @@ void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
         p = last + way * std::max(_pacing.MinDistance(), _pacing.Pixel() * 0.75f);
     }
     AddPoint(p);
-    _drawing = false;
     FinishPart();
 }
 
 // The others have seen the stroke, so it ends where it is. Of one that has hardly begun nobody has heard.
 void RealtimeLineMeshDrawer::Interrupt() {
-    if (!std::exchange(_drawing, false)) return;
-    _beginSent ? FinishPart() : _stroke.Abandon();
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
+    if (_beginSent) return FinishPart();
+    _stroke.Abandon();
+    _xs.clear();
+    _ys.clear();
 }
 
 void RealtimeLineMeshDrawer::OnLateUpdate() {
@@ -152,10 +156,11 @@ void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
     const Budget& budget = CurrentBudget();
     const bool isStamp = _life.Settings()->meshMode == StrokeMeshMode::Stamp;
-    const float step = std::max(_pacing.Step(), kSmallestStep) * budget.stepMul;
+    float step = std::max(_pacing.Step(), kSmallestStep) * budget.stepMul;
+    if (isStamp) step = std::min(step, kWidestStampStep);
     const float closeness = !isStamp ? 0.75f : IsHeavyStampLineType(_life.Settings()->lineType) ? 0.9f : 0.82f;
     return {
-        .curveStep = isStamp ? std::min(step, kWidestStampStep) : step,
+        .curveStep = step,
         .maxSubdiv = std::min(DevicePerformanceManager::MaxSubdiv(), budget.maxSubdiv),
         .minSampleDistance = std::max({step * closeness, _pacing.Pixel() * (2.4f - 0.7f * _pacing.Speed01()), 5e-4f})};
 }
@@ -185,11 +190,10 @@ void RealtimeLineMeshDrawer::GoOnInNewPart() {
     FinishPart();
     if (!_drawing) return;  // the receiver had enough
     _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
-    _beginSent = false;
-    for (const Vec2 point : stretch) {
-        _stroke.Add(point);
-        TellPoint(point);
-    }
+    for (const Vec2 point : stretch) _stroke.Add(point);
+    SendBegin();
+    TellPoint(stretch[1]);
+    SendPoints();
     ShowStroke();
 }
 

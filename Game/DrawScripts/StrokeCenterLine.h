@@ -1,8 +1,8 @@
 // The line that a stroke is drawn along: smooth and evenly spaced, whatever the pointer's points were like.
 //
 // A curve is laid through the points, cleaned of clumps and walked at even steps. Then it is calmed: a mouse only knows
-// whole pixels, and a hand trembles. Last its corners are softened. A new point only bends the last stretch of all
-// that, so only the last stretch is made again, and the result is to the last bit what it would be if everything was.
+// whole pixels, and a hand trembles. A new point only bends the last stretch of all that, so only the last stretch is
+// made again, and the result is to the last bit what it would be if everything was.
 #pragma once
 
 #include <span>

@@ -65,6 +65,16 @@ TEST_F(StrokeEffectsTest, AtMostTwoStrokesAreDarkAtATime) {
     EXPECT_EQ(most, 2);
 }
 
+TEST_F(StrokeEffectsTest, AStrokeThatIsHiddenWhileDarkComesBackBright) {
+    Renderer& stroke = *Stroke(LineAnimationType::Flicker).Stroke()->Renderer();
+    const auto brightness = [&] { return stroke.Properties().GetColor("_BaseColor")->r; };
+    for (int i = 0; i < 600 && brightness() > 0.5f; ++i) loop.Step();
+    ASSERT_LT(brightness(), 0.5f);
+    stroke.GetNode().SetActive(false);
+    stroke.GetNode().SetActive(true);
+    EXPECT_GT(brightness(), 0.8f);
+}
+
 TEST_F(StrokeEffectsTest, ARemovedStrokeDissolvesAndIsGone) {
     const Ref<Node> stroke = Stroke().GetNode();
     stroke->Add<MeshLineRemovalAnimator>();

@@ -22,7 +22,8 @@ constexpr float kSlow = 150, kFast = 800;  // world units a second
 
 }  // namespace
 
-float StrokePacing::Pixel() const { return _camera->WorldUnitsPerPixel(); }
+// When the scene ends, the camera may go before the stroke that has yet to be finished.
+float StrokePacing::Pixel() const { return _camera ? _camera->WorldUnitsPerPixel() : _targetStep / kMinStepPx; }
 
 float StrokePacing::Quantized(float length) const {
     const float unit = std::max(kQuantPx * Pixel(), 1e-6f);
