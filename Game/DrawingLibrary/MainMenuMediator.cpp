@@ -35,6 +35,7 @@ void MainMenuMediator::ApplyLocalization() {
         {_followUsText, LocKeys::MainMenu::FollowUs},
         {_newDrawingsEveryWeekText, LocKeys::MainMenu::NewDrawingsEveryWeek},
         {_profileText, LocKeys::MainMenu::Profile},
+        {_savedText, LocKeys::MainMenu::Sketchbook},
     };
     for (const auto& [label, key] : captions) {
         if (label) _localizedTextApplier->Set(label.Get(), key, label->GetText());
@@ -48,7 +49,9 @@ void MainMenuMediator::SetExperience(int experienceCount) {
 }
 
 void MainMenuMediator::SetStreak(bool isActive, int dayCount) {
-    if (_streakIndicator) _streakIndicator->SetEnabled(isActive);  // behind it is one that is out
+    if (_streakIndicator) _streakIndicator->SetColor(isActive ? kWhite : kBlack);
+    // Without a number the flame has its chip to itself.
+    if (_streakDayCount) _streakDayCount->GetNode().SetActive(isActive);
     _localizedTextApplier->SetRaw(_streakDayCount.Get(),
                                   isActive ? _localizedTextApplier->WrapLtrIfNeeded(std::to_string(dayCount)) : "");
 }

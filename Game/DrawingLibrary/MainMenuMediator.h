@@ -32,7 +32,7 @@ public:
 
     FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _experienceText, _streakIndicator, _streakDayCount,
            _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText, _followUsText,
-           _profileText, _avatarPreviewView, _virtualizedGrid)
+           _profileText, _savedText, _avatarPreviewView, _virtualizedGrid)
 
 private:
     void ApplyLocalization();
@@ -44,7 +44,7 @@ private:
     Ref<Image> _streakIndicator;
     Ref<Label> _streakDayCount;
     Ref<Button> _facebookButton, _instagramButton, _tiktokButton, _youtubeButton;
-    Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText;
+    Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText, _savedText;
     Ref<AvatarLayeredPreviewView> _avatarPreviewView;
     Ref<MainMenuVirtualizedGrid> _virtualizedGrid;
     ILocalizationService* _localizationService = nullptr;

@@ -52,7 +52,7 @@ void PreviewGroupView::Show(const std::string& groupId, const std::string& title
     }
     SetIcon(std::move(icon));
     if (_soonText) _soonText->SetActive(isInDevelopment);
-    if (_text && isInDevelopment) _text->SetColor({0.5f, 0.5f, 0.5f});
+    if (isInDevelopment) ApplyDevelopmentLook();
     SetCloudIconVisible(showCloudIcon);
     if (neon) ApplyNeonLook();
 }
@@ -75,6 +75,11 @@ void PreviewGroupView::ApplyBaseLook() {
     if (_frontStiker) _frontStiker->paint = _baseLook->sticker, _frontStiker->crescent = _baseLook->crescent;
     if (_window) _window->paint = _baseLook->window;
     if (_button) _button->SetInteractable(true);
+}
+
+void PreviewGroupView::ApplyDevelopmentLook() {
+    if (_text) _text->SetColor({0.5f, 0.5f, 0.5f});
+    if (_soonText && _txt) _txt->Set(_soonText->Get<Label>(), LocKeys::MainMenu::Soon, "soon");
 }
 
 void PreviewGroupView::ApplyNeonLook() {
