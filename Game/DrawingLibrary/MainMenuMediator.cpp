@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 
+#include "Engine/Tween/Tween.h"
+#include "Game/DrawingLibrary/PreviewGroupView.h"
 #include "Game/Infrastructure/LocKeys.h"
 
 namespace quenrel {
@@ -24,10 +26,11 @@ void MainMenuMediator::Construct(Camera* camera, ILocalizationService* localizat
 }
 
 void MainMenuMediator::UnsubscribeAll(const void* owner) {
-    for (Event<>* clicked :
-         {&SavedClicked, &AchievementsClicked, &FacebookClicked, &InstagramClicked, &TiktokClicked, &YoutubeClicked}) {
+    for (Event<>* clicked : {&SavedClicked, &AchievementsClicked, &DadiZazeClicked, &MultiplayerClicked,
+                             &FacebookClicked, &InstagramClicked, &TiktokClicked, &YoutubeClicked}) {
         clicked->UnsubscribeAll(owner);
     }
+    GroupClicked.UnsubscribeAll(owner);
 }
 
 void MainMenuMediator::ApplyLocalization() {
@@ -72,12 +75,33 @@ void MainMenuMediator::SetPreviewEntries(std::vector<MainMenuPreviewEntry> entri
 
 void MainMenuMediator::ClearPreviewItems() {
     if (_virtualizedGrid) _virtualizedGrid->Clear();
+    for (const Ref<PreviewGroupView>& view : std::exchange(_groupViews, {})) {
+        if (view) view->GetNode().Destroy();
+    }
 }
 
 float MainMenuMediator::GetScrollPosition() const { return _scrollRect ? _scrollRect->VerticalPosition() : 1; }
 
 void MainMenuMediator::SetScrollPosition(float position) {
     if (_scrollRect) _scrollRect->SetVerticalPosition(position);
+}
+
+void MainMenuMediator::AddPreviewView(PreviewGroupView& view) {
+    view.GetNode().SetLocalScale({0, 0, 0});
+    ScaleTo(view.GetNode(), 1, 0.5f).Ease(Easing::OutBack);
+    _groupViews.push_back(&view);
+}
+
+void MainMenuMediator::BindNormalGroupView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string& groupId) { GroupClicked.Raise(groupId); });
+}
+
+void MainMenuMediator::BindDadiZazeView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string&) { DadiZazeClicked.Raise(); });
+}
+
+void MainMenuMediator::BindMultiplayerView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string&) { MultiplayerClicked.Raise(); });
 }
 
 }  // namespace quenrel
