@@ -95,7 +95,9 @@ void PreviewGroupView::SetIcon(std::shared_ptr<Sprite> icon) {
 }
 
 void PreviewGroupView::SetCloudIconVisible(bool visible) {
-    if (_cloudIcon) _cloudIcon->SetActive(visible);
+    if (!_cloudIcon) return;
+    _cloudIcon->SetActive(visible);
+    if (_text) _text->margin.x = visible ? Rectangle::Ensure(*_cloudIcon).Size().x : 0;  // a long title keeps off it
 }
 
 void PreviewGroupView::SetColor(const std::string& hexColor) {
