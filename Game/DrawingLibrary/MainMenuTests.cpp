@@ -1,13 +1,16 @@
 // The way from the menu into a group and back, in the real game.
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Platform/Robot.h"
 #include "Engine/Platform/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/IAchievementService.h"
 #include "Game/Achievement/IDailyDrawStreakService.h"
 #include "Game/Achievement/IProgressService.h"
 #include "Game/Avatar/AbsentServices.h"
+#include "Game/DrawingLibrary/FullDrawingData.h"
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
+#include "Game/DrawingLibrary/JsonTrimmer.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 #include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
@@ -229,6 +232,22 @@ TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     game.loop.StepFor(1);
     EXPECT_FALSE(hasCloud());
     EXPECT_EQ(packs.cancels, 1);
+}
+
+TEST_F(MainMenuTests, AFinishedDrawingIsInThePlayersFolder) {
+    Robot robot(Start().loop);
+    robot.Play("tap GroupView_Flowers\ntap PreviewItem_Daisy\nsleep 2\nstroke 700,300 900,400\ntap BackButton");
+    for (int step = 0; step < 10 && IsIn<DrawLoopState>(); ++step) {
+        robot.Play("stroke 900,500 1000,530\ntap NextButton\nsleep 2");
+    }
+    const Path folder = Files::DataFolder();
+    const auto list = FromJson<DrawingCollection>(Files::Read(folder / "drawing_list.json"));
+    ASSERT_EQ(list.Drawings.size(), 1u);
+    const std::string json = Files::Read(folder / (list.Drawings[0].Id + ".json"));
+    EXPECT_EQ(JsonTrimmer::TrimFloats(json), json);
+    EXPECT_EQ(std::ranges::count(FromJson<DrawingData>(json).Lines, true, &LineDataForSave::IsDeleted), 1);
+    const std::optional<Bitmap> preview = DecodePng(Files::Read(folder / (list.Drawings[0].Id + "_preview.png")));
+    EXPECT_TRUE(preview && preview->width == 256 && preview->height == 256);
 }
 
 struct OrbAvatar : AbsentAvatarService {
