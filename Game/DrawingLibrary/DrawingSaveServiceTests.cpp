@@ -262,9 +262,11 @@ void KillAgainAndAgain(int kills, unsigned seed) {
         const size_t saved = SaveUntilKilled(folder, std::uniform_int_distribution<unsigned>(0, 20'000)(random));
         ASSERT_GT(saved, listed);
         Sketchbook next(folder);
-        listed = next.Titles().size();
-        EXPECT_GE(listed, saved);
-        for (const DrawingMetadata& entry : next.store.GetSavedDrawings()) {
+        std::vector<DrawingMetadata> entries = next.store.GetSavedDrawings();
+        ASSERT_GE(entries.size(), saved);
+        const size_t opened = std::exchange(listed, entries.size());
+        if (i + 1 < kills) entries.resize(listed - opened);  // the new ones; at the end all of them once more
+        for (const DrawingMetadata& entry : entries) {
             const std::optional<FullDrawingData> drawing = next.store.LoadDrawing(entry.Id);
             ASSERT_TRUE(drawing);
             EXPECT_EQ(drawing->Data.Lines.size(), 2u);
