@@ -34,8 +34,7 @@ void AchievementService::MatchToCatalog() {
 }
 
 AchievementStatus* AchievementService::Find(const std::string& id) {
-    const auto found = std::find_if(_statuses.begin(), _statuses.end(),
-                                    [&](const AchievementStatus& status) { return status.id == id; });
+    const auto found = std::ranges::find(_statuses, id, &AchievementStatus::id);
     return found != _statuses.end() ? &*found : nullptr;
 }
 
@@ -78,8 +77,8 @@ void AchievementService::Increment(AchievementId tag, int amount) {
 void AchievementService::RegisterBool(AchievementId tag) { Increment(tag, std::numeric_limits<int>::max()); }
 
 std::optional<AchievementStatus> AchievementService::GetStatus(AchievementId tag) const {
-    const AchievementStatus* status = const_cast<AchievementService*>(this)->Find(NameOf(tag));
-    return status ? std::optional(*status) : std::nullopt;
+    const auto status = std::ranges::find(_statuses, NameOf(tag), &AchievementStatus::id);
+    return status != _statuses.end() ? std::optional(*status) : std::nullopt;
 }
 
 bool AchievementService::IsUnlocked(AchievementId tag) const {

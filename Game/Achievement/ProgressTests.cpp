@@ -1,37 +1,25 @@
+#include "Game/Achievement/AchievementCatalogProvider.h"
 #include "Game/Achievement/AchievementService.h"
 #include "Game/Achievement/DailyDrawStreakService.h"
 #include "Game/Achievement/PrefsAchievementStorage.h"
 #include "Game/Achievement/ProgressService.h"
+#include "Game/Infrastructure/AssetProvider.h"
 #include "Game/NewPlayer.h"
 
 namespace quenrel {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
-class FakeCatalog : public IAchievementCatalogProvider {
+// What ships with one version of the game. Without items its catalogue is missing.
+class Shipped : public AssetProvider {
 public:
+    Shipped() : AssetProvider(nullptr) {}
     std::vector<AchievementData> items;
-    const std::vector<AchievementData>& All() const override { return items; }
-    std::vector<const AchievementData*> ByTag(AchievementId tag) const override {
-        std::vector<const AchievementData*> found;
-        for (const auto& item : items) {
-            if (item.tag == tag) found.push_back(&item);
-        }
-        return found;
-    }
-    const AchievementData* Get(AchievementId tag) const override {
-        for (const auto& item : items) {
-            if (item.tag == tag && item.type == AchievementType::Boolean) return &item;
-        }
-        return nullptr;
-    }
-    const AchievementData* GetByKey(const std::string& key) const override {
-        for (const auto& item : items) {
-            if (item.Key() == key) return &item;
-        }
-        return nullptr;
+
+private:
+    std::shared_ptr<void> Load(const std::string&, Reader) override {
+        return items.empty() ? nullptr : std::make_shared<AchievementCatalog>(AchievementCatalog{items});
     }
 };
 
@@ -42,7 +30,7 @@ class ProgressTest : public NewPlayer {
 protected:
     // All that one start of the game holds.
     struct Game {
-        explicit Game(FakeCatalog& catalog) : achievements(&catalog, &storage) {
+        explicit Game(Shipped& shipped) : definitions(&shipped), achievements(&definitions, &storage) {
             achievements.OnUnlocked.Subscribe(this,
                                               [this](const AchievementData& data) { unlocked.push_back(data.Key()); });
         }
@@ -53,11 +41,12 @@ protected:
             }
             return all;
         }
+        AchievementCatalogProvider definitions;
         PrefsAchievementStorage storage;
         AchievementService achievements;
         std::vector<std::string> unlocked;
     };
-    FakeCatalog catalog;
+    Shipped catalog;
 };
 
 TEST_F(ProgressTest, EveryTierIsEarnedOnceAndForGood) {
@@ -79,7 +68,8 @@ TEST_F(ProgressTest, EveryTierIsEarnedOnceAndForGood) {
 TEST_F(ProgressTest, RewardsOutliveADamagedCatalogue) {
     catalog.items = {Drawings(1)};
     Game(catalog).achievements.Evaluate(AchievementId::DrawingsCompleted, 1);
-    FakeCatalog damaged;
+    const LogCapture log;
+    Shipped damaged;
     { Game game(damaged); }
     EXPECT_THAT(Game(catalog).Statuses(), ElementsAre("DrawingsCompleted_1!1"));
 }
@@ -96,6 +86,7 @@ TEST_F(ProgressTest, BooleanRewardsNeedNoTarget) {
 }
 
 TEST_F(ProgressTest, CountersLastAndUnlockWhatCameLater) {
+    catalog.items = {Drawings(4)};
     {
         Game game(catalog);
         ProgressService progress(&game.achievements);

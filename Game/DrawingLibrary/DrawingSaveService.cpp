@@ -44,6 +44,34 @@ bool TrySaveDrawingList(const Path& file, std::vector<DrawingMetadata> drawings)
     }
 }
 
+// Somebody may still mend it by hand: the same damage is kept once, under a name that nothing else writes to. What
+// can't be copied, for want of room or because not a byte of it can be read, moves out of the next list's way instead.
+void KeepUnreadableList(const Path& file) {
+    const auto keptAs = [&file](const std::string& mark) {
+        return file.parent_path() / ("drawing_list.unreadable-" + mark + ".json");
+    };
+    try {
+        const std::string json = Files::Read(file);
+        const Path kept = keptAs(fmt::format("{:08x}", Fnv1a32(json)));
+        if (!Files::Exists(kept)) Files::WriteAtomically(kept, json);
+    } catch (const IoError&) {
+        std::error_code error;
+        std::filesystem::rename(file, keptAs(NewGuid()), error);
+        if (error) LogError("Can't keep " + file.string() + ": " + error.message());
+    }
+}
+
+DrawingCollection LoadDrawingList(const Path& file) {
+    try {
+        const std::optional<std::string> json = Files::TryRead(file);
+        return json ? JsonConvertor::DeserializeObject<DrawingCollection>(*json) : DrawingCollection();
+    } catch (const std::exception& error) {
+        LogError(std::string("Loading metadata failed: ") + error.what());
+        KeepUnreadableList(file);
+        return {};
+    }
+}
+
 // The files of a drawing that isn't in the list yet: they go again unless it gets there. While the list is written they
 // count as listed, since the game may end before it is told how that went.
 struct UnlistedFiles {
@@ -71,7 +99,7 @@ void DrawingSaveService::Initialize() {
     if (_initialized) return;
     _initialized = true;
 
-    DrawingCollection collection = LoadList();
+    DrawingCollection collection = LoadDrawingList(FileOf(kDrawingListFileName));
     _drawings = std::move(collection.Drawings);
     std::sort(_drawings.begin(), _drawings.end(),
               [](const DrawingMetadata& a, const DrawingMetadata& b) { return a.CreatedAt.Utc() > b.CreatedAt.Utc(); });
@@ -86,26 +114,6 @@ void DrawingSaveService::Initialize() {
         changed = true;
     }
     if (changed) TrySaveDrawingList(FileOf(kDrawingListFileName), _drawings);
-}
-
-DrawingCollection DrawingSaveService::LoadList() const {
-    const Path file = FileOf(kDrawingListFileName);
-    std::optional<std::string> json;
-    try {
-        json = Files::TryRead(file);
-        if (!json) return {kCurrentFormatVersion, {}};
-        return JsonConvertor::DeserializeObject<DrawingCollection>(*json);
-    } catch (const std::exception& error) {
-        LogError(std::string("Loading metadata failed: ") + error.what());
-    }
-    // Somebody may still mend it by hand: the same damage is kept once, under a name that nothing else writes to.
-    const Path kept = FileOf(fmt::format("drawing_list.unreadable-{:08x}.json", json ? Fnv1a32(*json) : 0));
-    try {
-        if (json && !Files::Exists(kept)) Files::WriteAtomically(kept, *json);
-    } catch (const IoError& error) {
-        LogError(error.what());
-    }
-    return {};
 }
 
 Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData drawingData,

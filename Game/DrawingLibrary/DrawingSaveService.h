@@ -29,7 +29,6 @@ public:
 
 private:
     void EnsureReady() const;
-    DrawingCollection LoadList() const;
     Task<> DeleteFilesAsync(DrawingMetadata drawing);
     Path FileOf(const std::string& name) const;
 

@@ -1,5 +1,6 @@
 #include "Game/DrawingLibrary/DrawingSaveService.h"
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,7 +12,7 @@
 #include "Engine/Data/FullDisk.h"
 #include "Engine/Graphics/Texture.h"
 #include "Game/DrawingLibrary/JsonConvertor.h"
-#include "Game/Infrastructure/PathProvider.h"
+#include "Game/Infrastructure/IPathProvider.h"
 #include "Game/NewPlayer.h"
 #include "Game/SoloDrawing/IImageGenerator.h"
 
@@ -37,12 +38,17 @@ public:
     void Initialize(IPathProvider*) override {}
 };
 
+struct OneFolder : IPathProvider {
+    explicit OneFolder(Path folder) : folder(std::move(folder)) {}
+    void Initialize() override {}
+    const Path& PersistentDataPath() const override { return folder; }
+    const Path& TemporaryCachePath() const override { return folder; }
+    Path folder;
+};
+
 // One start of the game, as far as the sketchbook is concerned.
 struct Sketchbook {
-    Sketchbook() {
-        paths.Initialize();
-        store.Initialize();
-    }
+    explicit Sketchbook(Path folder = Files::DataFolder()) : paths(std::move(folder)) { store.Initialize(); }
     Task<bool> Save(const std::string& title, CancelToken ct = {}) {
         DrawingData drawing;
         drawing.Lines.resize(2);
@@ -59,18 +65,22 @@ struct Sketchbook {
         return titles;
     }
     FakeImages images;
-    PathProvider paths;
+    OneFolder paths;
     DrawingSaveService store{&images, &paths};
 };
 
 class DrawingSaveServiceTest : public NewPlayer {
 protected:
-    std::vector<std::string> Files() const {
+    std::vector<std::string> FileNames() const {
         std::vector<std::string> names;
         for (const auto& entry : std::filesystem::directory_iterator(static_cast<const Path&>(folder))) {
             names.push_back(entry.path().filename());
         }
         return names;
+    }
+    auto CountFilesWith(const std::string& content) const {
+        return std::ranges::count(FileNames(), content,
+                                  [this](const std::string& name) { return Files::Read(folder / name); });
     }
 };
 
@@ -85,8 +95,8 @@ TEST_F(DrawingSaveServiceTest, ASavedDrawingIsThereAtTheNextStart) {
     Sketchbook sketchbook;
     EXPECT_THAT(sketchbook.Titles(), ElementsAre("Cat", "Lion"));
     const std::string lion = sketchbook.store.GetSavedDrawings()[1].Id;
-    EXPECT_THAT(Files(), UnorderedElementsAre("drawing_list.json", "drawing_list.json.bak", id + ".json",
-                                              id + "_preview.png", lion + ".json", lion + "_preview.png"));
+    EXPECT_THAT(FileNames(), UnorderedElementsAre("drawing_list.json", "drawing_list.json.bak", id + ".json",
+                                                  id + "_preview.png", lion + ".json", lion + "_preview.png"));
 
     const std::optional<FullDrawingData> drawing = sketchbook.store.LoadDrawing(id);
     ASSERT_TRUE(drawing);
@@ -94,8 +104,8 @@ TEST_F(DrawingSaveServiceTest, ASavedDrawingIsThereAtTheNextStart) {
     EXPECT_TRUE(drawing->Data.Neon);
     EXPECT_EQ(drawing->Data.Lines[0].Points[0], Vec3(0.3333f, -0.1234f, 12));
     EXPECT_EQ(drawing->Data.Lines[1].DeletedBy, DeletionReason::Undo);
-    EXPECT_FALSE(std::regex_search(quenrel::Files::Read(folder / (id + ".json")), std::regex("\\.\\d{5}")));
-    const auto preview = DecodePng(quenrel::Files::Read(folder / (id + "_preview.png")));
+    EXPECT_FALSE(std::regex_search(Files::Read(folder / (id + ".json")), std::regex("\\.\\d{5}")));
+    const auto preview = DecodePng(Files::Read(folder / (id + "_preview.png")));
     ASSERT_TRUE(preview);
     EXPECT_EQ(preview->width, 256);
 }
@@ -125,7 +135,7 @@ TEST_F(DrawingSaveServiceTest, WhatCannotBeSavedLeavesNoTraceAndTellsTheCaller) 
     sketchbook.images.preview = works;
     EXPECT_FALSE(Await(sketchbook.Save("no room for the list" + std::string(5000, '!'))));
     EXPECT_THAT(sketchbook.Titles(), IsEmpty());
-    EXPECT_THAT(Files(), IsEmpty());
+    EXPECT_THAT(FileNames(), IsEmpty());
     EXPECT_TRUE(Await(sketchbook.Save("There is room again")));
 }
 
@@ -143,7 +153,7 @@ TEST_F(DrawingSaveServiceTest, LeavingEndsASaveThatWaitsForItsPicture) {
     EXPECT_TRUE(Await(second));
     EXPECT_TRUE(first.IsCancelled());
     EXPECT_THAT(sketchbook.Titles(), ElementsAre("second"));
-    EXPECT_EQ(Files().size(), 3u);
+    EXPECT_EQ(FileNames().size(), 3u);
 }
 
 TEST_F(DrawingSaveServiceTest, DrawingsAreDeletedAlsoWhileAnotherIsSaved) {
@@ -157,84 +167,118 @@ TEST_F(DrawingSaveServiceTest, DrawingsAreDeletedAlsoWhileAnotherIsSaved) {
     EXPECT_TRUE(Await(save));
     loop.StepFor(0.1);
     EXPECT_FALSE(sketchbook.store.TryGetDrawingMetadata(old));
-    EXPECT_FALSE(quenrel::Files::Exists(folder / (old + ".json")));
-    EXPECT_FALSE(quenrel::Files::Exists(folder / (old + "_preview.png")));
+    EXPECT_FALSE(Files::Exists(folder / (old + ".json")));
+    EXPECT_FALSE(Files::Exists(folder / (old + "_preview.png")));
     EXPECT_THAT(Sketchbook().Titles(), ElementsAre("new", "older ones stay"));
 }
 
 TEST_F(DrawingSaveServiceTest, AnUnreadableListIsKeptForGood) {
     const std::string damaged = R"({"FormatVersion":2,"Drawings":[{"Id")";
-    quenrel::Files::WriteAtomically(folder / "drawing_list.json", damaged);
+    Files::WriteAtomically(folder / "drawing_list.json", damaged);
     const LogCapture log;
     { Sketchbook twice; }
     Sketchbook sketchbook;
     EXPECT_EQ(log.Count("Loading metadata failed: "), 2);
     EXPECT_THAT(sketchbook.Titles(), IsEmpty());
     for (const char* title : {"a", "b", "c"}) EXPECT_TRUE(Await(sketchbook.Save(title)));
-    int kept = 0;
-    for (const std::string& name : Files()) kept += quenrel::Files::Read(folder / name) == damaged;
-    EXPECT_EQ(kept, 1);
+    EXPECT_EQ(CountFilesWith(damaged), 1);
+}
+
+TEST_F(DrawingSaveServiceTest, AnUnreadableListIsKeptOnAFullDiskToo) {
+    const std::string damaged(200, '?');
+    Files::WriteAtomically(folder / "drawing_list.json", damaged);
+    const LogCapture log;
+    std::optional<FullDisk> disk(std::in_place, 100);
+    Sketchbook sketchbook;
+    disk.reset();
+    for (const char* title : {"a", "b"}) EXPECT_TRUE(Await(sketchbook.Save(title)));
+    EXPECT_EQ(CountFilesWith(damaged), 1);
+}
+
+TEST_F(DrawingSaveServiceTest, NamesInTheListNeverLeadOutOfTheFolder) {
+    const TemporaryFolder elsewhere;
+    const Path letter = elsewhere / "letter.json";
+    Files::WriteAtomically(letter, "{}");
+    const DrawingCollection list{2, {{.Id = "a", .FileName = letter, .PreviewFileName = letter}}};
+    Files::WriteAtomically(folder / "drawing_list.json", JsonConvertor::SerializeObject(list));
+    Sketchbook sketchbook;
+    EXPECT_FALSE(sketchbook.store.LoadDrawing("a"));
+    sketchbook.store.DeleteDrawing("a");
+    loop.StepFor(0.1);
+    EXPECT_THAT(Sketchbook().Titles(), IsEmpty());
+    EXPECT_TRUE(Files::Exists(letter));
 }
 
 TEST_F(DrawingSaveServiceTest, ListsOfTheFirstFormatLoseTheFoldersOfTheirPreviews) {
-    quenrel::Files::WriteAtomically(folder / "drawing_list.json", R"({"Drawings":[
+    Files::WriteAtomically(folder / "drawing_list.json", R"({"Drawings":[
         {"Id":"a","PreviewFileName":"/data/files/a_preview.png","CreatedAt":"2024-05-01T10:00:00+02:00"},
         {"Id":"b","PreviewFileName":"C:\\files\\b_preview.png","CreatedAt":"2024-05-01T09:30:00+01:00"}]})");
     const std::vector<DrawingMetadata> drawings = Sketchbook().store.GetSavedDrawings();
     EXPECT_EQ(drawings[0].PreviewFileName, "b_preview.png") << "the newer one, though its clock showed less";
     EXPECT_EQ(drawings[1].PreviewFileName, "a_preview.png");
-    EXPECT_THAT(quenrel::Files::Read(folder / "drawing_list.json"), testing::HasSubstr("\"FormatVersion\":2"));
+    EXPECT_THAT(Files::Read(folder / "drawing_list.json"), testing::HasSubstr("\"FormatVersion\":2"));
 }
 
-// Plays the victim of the next test: saves one drawing after the other and says so, until it is killed.
+// Plays the victim of the next test: saves one drawing after the other, and notes how many there are, until it is
+// killed.
 TEST(DrawingSaveServiceVictim, DISABLED_SavesWithoutEnd) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
     const Path folder = std::getenv("QUENREL_VICTIM");
-    quenrel::Files::UseFolders(folder, folder);
     FrameLoop loop;
-    Sketchbook sketchbook;
-    for (int i = 0;; ++i) {
-        const Task<bool> save = sketchbook.Save(std::to_string(i));
+    Sketchbook sketchbook(folder);
+    for (size_t count = sketchbook.Titles().size() + 1;; ++count) {
+        const Task<bool> save = sketchbook.Save("Lion");
         loop.StepUntil([&] { return save.IsDone(); });
-        if (save.Result()) quenrel::Files::WriteAtomically(folder / "saved", std::to_string(i + 1), Survives::Kill);
+        ASSERT_TRUE(save.Result());
+        Files::WriteAtomically(folder / "saved", std::to_string(count), Survives::Kill);
+    }
+}
+
+// How many drawings it had in its sketchbook at least; 0 when it ended by itself.
+size_t SaveUntilKilled(const Path& folder, unsigned microseconds) {
+    Files::Delete(folder / "saved");
+    const pid_t victim = fork();
+    if (victim == 0) {
+        setenv("QUENREL_VICTIM", folder.c_str(), 1);
+        execl("/proc/self/exe", "victim", "--gtest_also_run_disabled_tests", "--gtest_filter=DrawingSaveServiceVictim*",
+              "--gtest_brief=1", nullptr);
+        _exit(1);
+    }
+    for (; !Files::Exists(folder / "saved"); usleep(500)) {
+        if (waitpid(victim, nullptr, WNOHANG) != 0) return 0;
+    }
+    usleep(microseconds);
+    kill(victim, SIGKILL);
+    waitpid(victim, nullptr, 0);
+    return std::stoul(Files::Read(folder / "saved"));
+}
+
+// Each start finds the folder as the last kill has left it.
+void KillAgainAndAgain(int kills, unsigned seed) {
+    const TemporaryFolder folder;
+    std::mt19937 random(seed);
+    size_t listed = 0;
+    for (int i = 0; i < kills; ++i) {
+        const size_t saved = SaveUntilKilled(folder, std::uniform_int_distribution<unsigned>(0, 20'000)(random));
+        ASSERT_GT(saved, listed);
+        Sketchbook next(folder);
+        std::vector<DrawingMetadata> entries = next.store.GetSavedDrawings();
+        ASSERT_GE(entries.size(), saved);
+        const size_t opened = std::exchange(listed, entries.size());
+        if (i + 1 < kills) entries.resize(listed - opened);  // the new ones; at the end all of them once more
+        for (const DrawingMetadata& entry : entries) {
+            const std::optional<FullDrawingData> drawing = next.store.LoadDrawing(entry.Id);
+            ASSERT_TRUE(drawing);
+            EXPECT_EQ(drawing->Data.Lines.size(), 2u);
+            EXPECT_TRUE(DecodePng(Files::Read(folder / entry.PreviewFileName)));
+        }
     }
 }
 
 TEST(DrawingSaveServiceKills, CostAtMostTheDrawingBeingSaved) {
     constexpr int kKills = 200, kAtOnce = 8;
-    std::vector<std::thread> killers;
-    for (int killer = 0; killer < kAtOnce; ++killer) {
-        killers.emplace_back([killer] {
-            std::mt19937 random(static_cast<unsigned>(killer));
-            for (int i = 0; i < kKills / kAtOnce; ++i) {
-                const TemporaryFolder folder;
-                const pid_t victim = fork();
-                if (victim == 0) {
-                    setenv("QUENREL_VICTIM", static_cast<const Path&>(folder).c_str(), 1);
-                    execl("/proc/self/exe", "victim", "--gtest_also_run_disabled_tests",
-                          "--gtest_filter=DrawingSaveServiceVictim*", "--gtest_brief=1", nullptr);
-                    _exit(1);
-                }
-                while (!quenrel::Files::Exists(folder / "saved")) usleep(500);
-                usleep(std::uniform_int_distribution<unsigned>(0, 20'000)(random));
-                kill(victim, SIGKILL);
-                waitpid(victim, nullptr, 0);
-
-                PathProvider paths;
-                const int saved = std::stoi(quenrel::Files::Read(folder / "saved"));
-                const auto list = JsonConvertor::DeserializeObject<DrawingCollection>(
-                    quenrel::Files::Read(folder / "drawing_list.json"));
-                EXPECT_GE(static_cast<int>(list.Drawings.size()), saved);
-                for (const DrawingMetadata& drawing : list.Drawings) {
-                    EXPECT_EQ(JsonConvertor::DeserializeEngineObject<DrawingData>(
-                                  quenrel::Files::Read(folder / drawing.FileName))
-                                  .Lines.size(),
-                              2u);
-                    EXPECT_TRUE(DecodePng(quenrel::Files::Read(folder / drawing.PreviewFileName)));
-                }
-            }
-        });
-    }
-    for (std::thread& killer : killers) killer.join();
+    std::vector<std::jthread> killers;
+    for (unsigned seed = 0; seed < kAtOnce; ++seed) killers.emplace_back(KillAgainAndAgain, kKills / kAtOnce, seed);
 }
 
 }  // namespace

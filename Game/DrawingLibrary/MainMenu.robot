@@ -1,19 +1,37 @@
-# Through the menu: into a group at the list's end and back, to tiles that aren't ready, and into a drawing.
+# Through the menu: to all that isn't ready, into a group at the list's end and back, and to a long group's end.
 wait GroupView_Animals
 expect ExperienceText text "XP: 0"
-sleep 1
+sleep 2
 shot Menu.png
+tap Saved
+expect NotificationView visible
+sleep 6
+expect NotificationView hidden
+tap AchievementsButton
+expect NotificationView visible
+sleep 6
+tap GroupView_art_battle
+expect NotificationView visible
+sleep 6
+tap GroupView_dadi_zaze
+expect NotificationView visible
+sleep 6
+stroke 1000,200 1000,900
+tap GroupView_Sea
+expect NotificationView visible
+sleep 1
+shot Menu-banner.png
+sleep 3
 tap GroupView_Easter
 wait PreviewItem_EggBasket
 sleep 1
 shot Menu-group.png
 tap BackButton
-wait GroupView_Easter 2
-tap GroupView_Sea
-tap GroupView_art_battle
-sleep 2
-shot Menu-banner.png
-tap Saved
+sleep 1
+shot Menu-again.png
 tap GroupView_PixelArt
-tap PreviewItem_PixelPotion
+wait PreviewItem_PixelDragon
+sleep 1
+shot Menu-long-group.png
+tap PreviewItem_PixelDragon
 wait NextButton

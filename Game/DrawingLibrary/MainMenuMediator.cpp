@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/MainMenuMediator.h"
 
+#include "Engine/Tween/Tween.h"
+#include "Game/DrawingLibrary/PreviewGroupView.h"
 #include "Game/Infrastructure/LocKeys.h"
 
 namespace quenrel {
@@ -24,10 +26,11 @@ void MainMenuMediator::Construct(Camera* camera, ILocalizationService* localizat
 }
 
 void MainMenuMediator::UnsubscribeAll(const void* owner) {
-    for (Event<>* clicked :
-         {&SavedClicked, &AchievementsClicked, &FacebookClicked, &InstagramClicked, &TiktokClicked, &YoutubeClicked}) {
+    for (Event<>* clicked : {&SavedClicked, &AchievementsClicked, &DadiZazeClicked, &MultiplayerClicked,
+                             &FacebookClicked, &InstagramClicked, &TiktokClicked, &YoutubeClicked}) {
         clicked->UnsubscribeAll(owner);
     }
+    GroupClicked.UnsubscribeAll(owner);
 }
 
 void MainMenuMediator::ApplyLocalization() {
@@ -35,6 +38,7 @@ void MainMenuMediator::ApplyLocalization() {
         {_followUsText, LocKeys::MainMenu::FollowUs},
         {_newDrawingsEveryWeekText, LocKeys::MainMenu::NewDrawingsEveryWeek},
         {_profileText, LocKeys::MainMenu::Profile},
+        {_savedText, LocKeys::MainMenu::Sketchbook},
     };
     for (const auto& [label, key] : captions) {
         if (label) _localizedTextApplier->Set(label.Get(), key, label->GetText());
@@ -48,7 +52,9 @@ void MainMenuMediator::SetExperience(int experienceCount) {
 }
 
 void MainMenuMediator::SetStreak(bool isActive, int dayCount) {
-    if (_streakIndicator) _streakIndicator->SetEnabled(isActive);  // behind it is one that is out
+    if (_streakIndicator) _streakIndicator->SetColor(isActive ? kWhite : kBlack);
+    // Without a number the flame has its chip to itself.
+    if (_streakDayCount) _streakDayCount->GetNode().SetActive(isActive);
     _localizedTextApplier->SetRaw(_streakDayCount.Get(),
                                   isActive ? _localizedTextApplier->WrapLtrIfNeeded(std::to_string(dayCount)) : "");
 }
@@ -69,12 +75,33 @@ void MainMenuMediator::SetPreviewEntries(std::vector<MainMenuPreviewEntry> entri
 
 void MainMenuMediator::ClearPreviewItems() {
     if (_virtualizedGrid) _virtualizedGrid->Clear();
+    for (const Ref<PreviewGroupView>& view : std::exchange(_groupViews, {})) {
+        if (view) view->GetNode().Destroy();
+    }
 }
 
 float MainMenuMediator::GetScrollPosition() const { return _scrollRect ? _scrollRect->VerticalPosition() : 1; }
 
 void MainMenuMediator::SetScrollPosition(float position) {
     if (_scrollRect) _scrollRect->SetVerticalPosition(position);
+}
+
+void MainMenuMediator::AddPreviewView(PreviewGroupView& view) {
+    view.GetNode().SetLocalScale({0, 0, 0});
+    ScaleTo(view.GetNode(), 1, 0.5f).Ease(Easing::OutBack);
+    _groupViews.push_back(&view);
+}
+
+void MainMenuMediator::BindNormalGroupView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string& groupId) { GroupClicked.Raise(groupId); });
+}
+
+void MainMenuMediator::BindDadiZazeView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string&) { DadiZazeClicked.Raise(); });
+}
+
+void MainMenuMediator::BindMultiplayerView(PreviewGroupView& view) {
+    view.GroupClick.Subscribe(this, [this](const std::string&) { MultiplayerClicked.Raise(); });
 }
 
 }  // namespace quenrel

@@ -12,6 +12,9 @@ class MainMenuMediator : public Component {
 public:
     Event<> SavedClicked;
     Event<> AchievementsClicked;
+    Event<> DadiZazeClicked;
+    Event<> MultiplayerClicked;
+    Event<const std::string&> GroupClicked;
     Event<> FacebookClicked;
     Event<> InstagramClicked;
     Event<> TiktokClicked;
@@ -29,10 +32,18 @@ public:
     void ClearPreviewItems();
     float GetScrollPosition() const;  // 1 is the top
     void SetScrollPosition(float position);
+    int GetVirtualizedGridColumns() const { return _virtualizedGrid ? _virtualizedGrid->Columns() : 5; }
 
-    FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _experienceText, _streakIndicator, _streakDayCount,
-           _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText, _followUsText,
-           _profileText, _avatarPreviewView, _virtualizedGrid)
+    // A screen without a grid is given its tiles one by one, and tells of their taps itself.
+    Node* PreviewContainer() const { return _previewItemConatiner.Get(); }
+    void AddPreviewView(PreviewGroupView& view);
+    void BindNormalGroupView(PreviewGroupView& view);
+    void BindDadiZazeView(PreviewGroupView& view);
+    void BindMultiplayerView(PreviewGroupView& view);
+
+    FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _previewItemConatiner, _experienceText, _streakIndicator,
+           _streakDayCount, _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText,
+           _followUsText, _profileText, _savedText, _avatarPreviewView, _virtualizedGrid)
 
 private:
     void ApplyLocalization();
@@ -40,15 +51,17 @@ private:
     Ref<Canvas> _canvas;
     Ref<Button> _saved, _achievementsButton;
     Ref<ScrollView> _scrollRect;
+    Ref<Node> _previewItemConatiner;
     Ref<Label> _experienceText;
     Ref<Image> _streakIndicator;
     Ref<Label> _streakDayCount;
     Ref<Button> _facebookButton, _instagramButton, _tiktokButton, _youtubeButton;
-    Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText;
+    Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText, _savedText;
     Ref<AvatarLayeredPreviewView> _avatarPreviewView;
     Ref<MainMenuVirtualizedGrid> _virtualizedGrid;
     ILocalizationService* _localizationService = nullptr;
     ILocalizedTextApplier* _localizedTextApplier = nullptr;
+    std::vector<Ref<PreviewGroupView>> _groupViews;  // those that no grid looks after
 };
 
 }  // namespace quenrel

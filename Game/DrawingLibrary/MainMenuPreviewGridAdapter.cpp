@@ -40,6 +40,7 @@ MainMenuPreviewGridAdapter::MainMenuPreviewGridAdapter(IUIFactory* uiFactory, IA
       _taps(std::move(taps)) {}
 
 PreviewGroupView* MainMenuPreviewGridAdapter::CreateView(const MainMenuPreviewEntry& entry, Node* parent) {
+    // Each tile has its own copy of what a tap does: leaving the menu ends this adapter in the middle of it.
     PreviewGroupView* view = nullptr;
     switch (entry.Type) {
         case MainMenuPreviewEntryType::Group:
@@ -48,11 +49,11 @@ PreviewGroupView* MainMenuPreviewGridAdapter::CreateView(const MainMenuPreviewEn
             break;
         case MainMenuPreviewEntryType::DadiZaze:
             view = _uiFactory->CreateDadiZazeEntryView(parent);
-            if (view) view->GroupClick.Subscribe(this, [this](const std::string&) { _taps.onDadiZazeClick(); });
+            if (view) view->GroupClick.Subscribe(this, [tap = _taps.onDadiZazeClick](const std::string&) { tap(); });
             break;
         case MainMenuPreviewEntryType::ArtBattle:
             view = _uiFactory->CreateArtBattleGroupView(parent);
-            if (view) view->GroupClick.Subscribe(this, [this](const std::string&) { _taps.onMultiplayerClick(); });
+            if (view) view->GroupClick.Subscribe(this, [tap = _taps.onMultiplayerClick](const std::string&) { tap(); });
             break;
     }
     return view;

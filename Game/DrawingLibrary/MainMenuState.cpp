@@ -89,8 +89,7 @@ void MainMenuState::SetupUI() {
     _previewGridAdapter = std::make_shared<MainMenuPreviewGridAdapter>(
         _uiFactory, _assetProvider, _localizationService,
         MainMenuPreviewGridAdapter::Taps{[this](const std::string& groupId) { OnGroupClick(groupId); },
-                                         [this] { _stateMachine->Enter<DadiZazeModeListState>(); },
-                                         [this] { _stateMachine->Enter<MultiplayerListState>(); }});
+                                         [this] { OnDadiZazeClick(); }, [this] { OnMultiplayerClick(); }});
     _mainMenuMediator->InitializeVirtualizedGrid(_previewGridAdapter.get());
     _mainMenuMediator->SetPreviewEntries(MakeEntries());
     _mainMenuMediator->SetScrollPosition(_savedScrollPosition);
@@ -104,6 +103,9 @@ void MainMenuState::SubscribeToMenu() {
     MainMenuMediator& menu = *_mainMenuMediator;
     menu.SavedClicked.Subscribe(this, [this] { _stateMachine->Enter<SketchbookState>(); });
     menu.AchievementsClicked.Subscribe(this, [this] { _stateMachine->Enter<ProfileState>(ProfileEntryPayload()); });
+    menu.DadiZazeClicked.Subscribe(this, &MainMenuState::OnDadiZazeClick);
+    menu.MultiplayerClicked.Subscribe(this, &MainMenuState::OnMultiplayerClick);
+    menu.GroupClicked.Subscribe(this, &MainMenuState::OnGroupClick);
 
     const auto opens = [this](std::string SocialPagesConfig::*page) {
         return [this, page] {
@@ -127,6 +129,10 @@ std::vector<MainMenuPreviewEntry> MainMenuState::MakeEntries() const {
     }
     return entries;
 }
+
+void MainMenuState::OnDadiZazeClick() { _stateMachine->Enter<DadiZazeModeListState>(); }
+
+void MainMenuState::OnMultiplayerClick() { _stateMachine->Enter<MultiplayerListState>(); }
 
 void MainMenuState::OnGroupClick(const std::string& groupId) {
     const PreviewGroupConfig* group = _drawings->GetGroupById(groupId);

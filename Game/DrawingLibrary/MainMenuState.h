@@ -49,6 +49,8 @@ private:
     Task<> RefreshAvatarPreviewAsync(int visit);
     void SubscribeToMenu();
     std::vector<MainMenuPreviewEntry> MakeEntries() const;
+    void OnDadiZazeClick();
+    void OnMultiplayerClick();
     void OnGroupClick(const std::string& groupId);
 
     StateMachine* _stateMachine;

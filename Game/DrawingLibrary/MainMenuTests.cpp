@@ -1,19 +1,23 @@
 // The way from the menu into a group and back, in the real game.
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Platform/Robot.h"
 #include "Engine/Platform/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/IAchievementService.h"
+#include "Game/Achievement/IDailyDrawStreakService.h"
 #include "Game/Achievement/IProgressService.h"
 #include "Game/Avatar/AbsentServices.h"
-#include "Game/DrawingLibrary/DrawingDataService.h"
+#include "Game/DrawingLibrary/FullDrawingData.h"
 #include "Game/DrawingLibrary/GroupContentMediator.h"
 #include "Game/DrawingLibrary/GroupPreviewState.h"
-#include "Game/DrawingLibrary/IContentPolicyService.h"
+#include "Game/DrawingLibrary/JsonTrimmer.h"
 #include "Game/DrawingLibrary/MainMenuMediator.h"
+#include "Game/DrawingLibrary/MainMenuPreviewGridAdapter.h"
 #include "Game/DrawingLibrary/MainMenuState.h"
 #include "Game/DrawingLibrary/PreviewGroupView.h"
 #include "Game/GameApp.h"
-#include "Game/Infrastructure/IAssetProvider.h"
+#include "Game/Infrastructure/AssetProvider.h"
+#include "Game/Infrastructure/IUIFactory.h"
 #include "Game/Infrastructure/NotificationView.h"
 #include "Game/Infrastructure/StateMachine.h"
 #include "Game/SoloDrawing/DrawBootstrapState.h"
@@ -26,11 +30,37 @@ namespace {
 
 using testing::ElementsAre;
 
+// All that ships with the game, but for the catalogue.
+class OwnCatalogue : public AssetProvider {
+public:
+    OwnCatalogue(IContentCatalog* content, PreviewGroupsConfig catalogue)
+        : AssetProvider(content), _catalogue(std::make_shared<PreviewGroupsConfig>(std::move(catalogue))) {}
+
+private:
+    std::shared_ptr<void> Load(const std::string& path, Reader reader) override {
+        return path == "Configs/PreviewGroupsConfig" ? _catalogue : AssetProvider::Load(path, reader);
+    }
+    std::shared_ptr<void> _catalogue;
+};
+
+using Adapt = std::function<void(Container&)>;
+
+Adapt WithGroups(std::vector<PreviewGroupConfig> groups) {
+    return [groups](Container& services) {
+        services.Single<IAssetProvider>([groups](Container& made) {
+            return std::make_unique<OwnCatalogue>(&made.Get<IContentCatalog>(), PreviewGroupsConfig{groups});
+        });
+    };
+}
+
 class MainMenuTests : public testing::Test {
 protected:
+    ~MainMenuTests() override { _language ? setenv("LC_ALL", _language->c_str(), 1) : unsetenv("LC_ALL"); }
+
     // A player somewhere in the world who has just come to the menu.
-    GameApp& Start(const std::string& language = "en_US", const std::function<void(Container&)>& adapt = {}) {
-        setenv("LANG", (language + ".UTF-8").c_str(), 1);
+    GameApp& Start(const std::string& language = "en_US", const Adapt& adapt = {}) {
+        _game = nullptr;
+        setenv("LC_ALL", (language + ".UTF-8").c_str(), 1);
         Files::UseFolders(_folder / "data", _folder / "cache");
         _game = std::make_unique<GameApp>(nullptr, adapt);
         _game->loop.StepFor(1);
@@ -45,7 +75,6 @@ protected:
     bool IsIn() {
         return dynamic_cast<TState*>(_game->services.Get<StateMachine>().ActiveState()) != nullptr;
     }
-    int Count(const std::string& name) { return static_cast<int>(NamesBelow(name).size()); }
     // What the grid shows, in reading order.
     std::vector<std::string> Groups() {
         std::vector<std::pair<std::pair<float, float>, std::string>> places;
@@ -60,49 +89,88 @@ protected:
     }
 
 private:
-    std::vector<std::string> NamesBelow(const std::string& name) {
-        std::vector<std::string> names;
-        for (const Node* child : World::Current().FindNode(name)->Children()) names.push_back(child->Name());
-        return names;
-    }
+    std::optional<std::string> _language =  // the machine's own
+        std::getenv("LC_ALL") ? std::optional<std::string>(std::getenv("LC_ALL")) : std::nullopt;
     TemporaryFolder _folder;
     std::unique_ptr<GameApp> _game;
 };
 
 TEST_F(MainMenuTests, EachCountrySeesItsGroups) {
-    Start();
-    EXPECT_THAT(Groups(), ElementsAre("art_battle", "dadi_zaze", "Animals", "Cats", "Flowers", "Neon", "PixelArt",
-                                      "Space", "Symbols", "Easter", "Sea"));
-}
-
-TEST_F(MainMenuTests, InEgyptSymbolsAreMissingAndEasterComesLast) {
-    Start("ar_EG");
-    EXPECT_THAT(Groups(), ElementsAre("art_battle", "dadi_zaze", "Animals", "Cats", "Flowers", "Neon", "PixelArt",
-                                      "Space", "Sea", "Easter"));
+    const Adapt catalogue =
+        WithGroups({{.groupId = "Easter"}, {.groupId = "Animals"}, {.groupId = "Symbols"}, {.groupId = "Cats"}});
+    Start("en_US", catalogue);
+    EXPECT_THAT(Groups(), ElementsAre("art_battle", "dadi_zaze", "Easter", "Animals", "Symbols", "Cats"));
+    Start("ar_EG", catalogue);
+    EXPECT_THAT(Groups(), ElementsAre("art_battle", "dadi_zaze", "Animals", "Cats", "Easter"));
 }
 
 TEST_F(MainMenuTests, DrawingsComeInOneAFrameUntilThePlayerLeaves) {
-    GameApp& game = Start();
-    Tap(Tile("PixelArt"));
-    ASSERT_TRUE(game.loop.StepUntil([] { return World::Current().FindNode("GroupItemContainer"); }));
-    const Ref<Node> screen = World::Current().FindNode("GroupItemContainer");
-    const auto firstPlace = [&screen] { return screen->Children()[0]->Position(); };
-    const int first = Count("GroupItemContainer");
-    const Vec3 place = firstPlace();
-    game.loop.Step();
-    EXPECT_EQ(Count("GroupItemContainer"), first + 1);
-    while (Count("GroupItemContainer") < 5) game.loop.Step();
-    EXPECT_EQ(firstPlace(), place) << "the others don't push it away";
+    GameApp& game = Start("en_US", WithGroups({{.groupId = "Cats", .previewItems = {12, {.drawingId = "BoxCat"}}}}));
+    const auto open = [&] {
+        Tile("Cats").GetBelow<Button>()->Clicked.Raise();
+        game.loop.StepUntil([] { return World::Current().FindNode("GroupItemContainer"); });
+        return Ref<Node>(World::Current().FindNode("GroupItemContainer"));
+    };
+    const auto screen = [] { return World::Current().Find<GroupContentMediator>(); };
 
-    const PreviewItemConfig underAnotherFinger;
-    World::Current().Find<GroupContentMediator>()->BackClicked.Raise();
-    World::Current().Find<GroupContentMediator>()->ItemClicked.Raise(&underAnotherFinger);
-    EXPECT_TRUE(IsIn<MainMenuState>());
-    for (int i = 0; i < 10 && screen; ++i) {
-        EXPECT_EQ(screen->Children().size(), 5u);
-        game.loop.Step();
+    Ref<Node> tiles = open();
+    ASSERT_TRUE(tiles);
+    const Vec3 place = tiles->Children()[0]->Position();
+    for (size_t frame = 1; frame <= 14; ++frame, game.loop.Step()) {
+        EXPECT_EQ(tiles->Children().size(), std::min<size_t>(frame, 12));
     }
-    EXPECT_FALSE(screen);
+    EXPECT_EQ(tiles->Children()[0]->Position(), place) << "the others don't push it away";
+    screen()->BackClicked.Raise();
+    game.loop.StepFor(1);
+
+    tiles = open();
+    for (int frame = 1; frame < 5; ++frame) game.loop.Step();
+    const PreviewItemConfig underAnotherFinger;
+    screen()->BackClicked.Raise();
+    screen()->ItemClicked.Raise(&underAnotherFinger);
+    EXPECT_TRUE(IsIn<MainMenuState>());
+    for (int i = 0; i < 10 && tiles; ++i, game.loop.Step()) EXPECT_EQ(tiles->Children().size(), 5u);
+    EXPECT_FALSE(tiles);
+}
+
+TEST_F(MainMenuTests, ATileThatIsUsedAgainKeepsNothingOfItsLastGroup) {
+    const PreviewGroupConfig neon{.groupId = "Neon", .previewItems = {{.drawingId = "NeonFish"}}, .neon = true};
+    const PreviewGroupConfig sea{.groupId = "Sea", .isDeveloped = true}, cats{.groupId = "Cats"};
+    GameApp& game = Start("de_DE", WithGroups({cats}));
+    const auto adapter = std::make_shared<MainMenuPreviewGridAdapter>(
+        &game.services.Get<IUIFactory>(), &game.services.Get<IAssetProvider>(),
+        &game.services.Get<ILocalizationService>(), MainMenuPreviewGridAdapter::Taps());
+    const Node &fresh = Tile("Cats"),
+               &tile = adapter->CreateView(MainMenuPreviewEntry::GroupEntry(neon, 1), nullptr)->GetNode();
+    const auto bind = [&](const PreviewGroupConfig& group) {
+        adapter->BindView(tile.Get<PreviewGroupView>(), 2, MainMenuPreviewEntry::GroupEntry(group, 1), 336, 336, {});
+    };
+    const auto look = [](const Node& node) {
+        const Label& title = *node.FindBelow("Title")->Get<Label>();
+        return std::tuple(title.GetText(), title.GetColor(), node.FindBelow("FrontStiker")->Get<Card>()->paint,
+                          node.FindBelow("Window")->Get<Card>()->paint, node.FindBelow("SoonText")->IsActive(),
+                          node.FindBelow("Icon")->Get<Image>()->GetSprite());
+    };
+    bind(sea);
+    EXPECT_EQ(tile.FindBelow("SoonText")->Get<Label>()->GetText(), "bald");
+    bind(neon);
+    bind(cats);
+    game.loop.StepFor(0.5);  // the pictures of the other two arrive
+    EXPECT_EQ(look(tile), look(fresh));
+    bind(neon);
+    EXPECT_TRUE(tile.FindBelow("Icon")->Get<Image>()->GetSprite()) << "it was kept for later";
+}
+
+TEST_F(MainMenuTests, TilesBesideTheGridLeadToTheirGroupToo) {
+    GameApp& game = Start();
+    MainMenuMediator& menu = *World::Current().Find<MainMenuMediator>();
+    const Ref<PreviewGroupView> tile =
+        game.services.Get<IUIFactory>().CreateGroupView(menu.PreviewContainer(), {.groupId = "Cats"}, nullptr, false);
+    menu.AddPreviewView(*tile);
+    menu.BindNormalGroupView(*tile);
+    tile->GetNode().GetBelow<Button>()->Clicked.Raise();
+    EXPECT_TRUE(IsIn<GroupPreviewState>());
+    EXPECT_FALSE(tile);
 }
 
 TEST_F(MainMenuTests, TheListStandsWhereThePlayerLeftIt) {
@@ -131,28 +199,15 @@ TEST_F(MainMenuTests, WhatIsNotReadyYetSaysSoOnce) {
     EXPECT_EQ(banners(), 0u);
 }
 
-// The real catalogue, but Space comes from the app store.
-class SpaceInThePack : public DrawingDataService {
-public:
-    using DrawingDataService::DrawingDataService;
-    std::vector<const PreviewGroupConfig*> GetAllGroups() const override { return {GetGroupById("Space")}; }
-    const PreviewGroupConfig* GetGroupById(const std::string& id) const override {
-        _space = *DrawingDataService::GetGroupById(id);
-        _space.deliveryMode = DrawingDeliveryMode::PadOnDemand;
-        _space.assetPackName = "space";
-        return &_space;
-    }
-
-private:
-    mutable PreviewGroupConfig _space;
-};
-
 TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     auto store = std::make_unique<ScriptedAssetPacks>();
     ScriptedAssetPacks& packs = *store;
     packs.scripts["space"] = {AssetPackStatus::NotInstalled, AssetPackStatus::Downloading};
     GameApp& game = Start("en_US", [&](Container& services) {
-        services.Single<IDrawingDataService, SpaceInThePack>();
+        WithGroups({{.groupId = "Space",
+                     .previewItems = {{.drawingId = "Ufo"}},
+                     .deliveryMode = DrawingDeliveryMode::PadOnDemand,
+                     .assetPackName = "space"}})(services);
         services.Single<IAssetPackStore>([&](Container&) { return std::move(store); });
     });
     const auto hasCloud = [this] { return Tile("Space").FindBelow("CloudIcon")->IsActive(); };
@@ -164,13 +219,35 @@ TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     game.loop.StepFor(3);
     EXPECT_TRUE(IsIn<DrawBootstrapState>()) << "it waits for the pack";
     EXPECT_EQ(packs.downloads, 1);
+
+    game.services.Get<StateMachine>().Enter<GroupPreviewState>();
+    EXPECT_EQ(packs.cancels, 1) << "who leaves waits no longer";
+    game.loop.StepFor(1);
+    Tap(*World::Current().FindNode("PreviewItem_Ufo"));
+    game.loop.StepFor(1);
     packs.scripts["space"] = {AssetPackStatus::Completed};
     EXPECT_TRUE(game.loop.StepUntil([this] { return IsIn<DrawLoopState>(); }));
 
     game.services.Get<StateMachine>().Enter<MainMenuState>();
     game.loop.StepFor(1);
     EXPECT_FALSE(hasCloud());
-    EXPECT_EQ(packs.cancels, 0);
+    EXPECT_EQ(packs.cancels, 1);
+}
+
+TEST_F(MainMenuTests, AFinishedDrawingIsInThePlayersFolder) {
+    Robot robot(Start().loop);
+    robot.Play("tap GroupView_Flowers\ntap PreviewItem_Daisy\nsleep 2\nstroke 700,300 900,400\ntap BackButton");
+    for (int step = 0; step < 10 && IsIn<DrawLoopState>(); ++step) {
+        robot.Play("stroke 900,500 1000,530\ntap NextButton\nsleep 2");
+    }
+    const Path folder = Files::DataFolder();
+    const auto list = FromJson<DrawingCollection>(Files::Read(folder / "drawing_list.json"));
+    ASSERT_EQ(list.Drawings.size(), 1u);
+    const std::string json = Files::Read(folder / (list.Drawings[0].Id + ".json"));
+    EXPECT_EQ(JsonTrimmer::TrimFloats(json), json);
+    EXPECT_EQ(std::ranges::count(FromJson<DrawingData>(json).Lines, true, &LineDataForSave::IsDeleted), 1);
+    const std::optional<Bitmap> preview = DecodePng(Files::Read(folder / (list.Drawings[0].Id + "_preview.png")));
+    EXPECT_TRUE(preview && preview->width == 256 && preview->height == 256);
 }
 
 struct OrbAvatar : AbsentAvatarService {
@@ -201,12 +278,25 @@ TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {
     GameApp& game = Start();
     const auto text = [](const char* name) { return World::Current().FindNode(name)->Get<Label>()->GetText(); };
     EXPECT_EQ(text("ExperienceText"), "XP: 0");
-    EXPECT_EQ(text("StreakDayCount"), "");
+    const Image& flame = *World::Current().FindNode("StreakIndicator")->Get<Image>();
+    const Label& days = *World::Current().FindNode("Streak")->FindBelow("StreakDayCount")->Get<Label>();
+    EXPECT_EQ(flame.GetColor(), kBlack);
+    EXPECT_EQ(days.GetText(), "");
     auto& progress = game.services.Get<IProgressService>();
     progress.IncrementCompletedDrawings();
     progress.AddExperience(1234);
     EXPECT_EQ(text("ExperienceText"), "XP: 1234");
-    EXPECT_EQ(text("StreakDayCount"), "1");
+    EXPECT_EQ(flame.GetColor(), kWhite);
+    EXPECT_EQ(days.GetText(), "1");
+}
+
+// A link may lead past the menu.
+TEST_F(MainMenuTests, TheStreakCountsBeforeTheMenuWasEverSeen) {
+    const TemporaryFolder folder;
+    Files::UseFolders(folder, folder);
+    GameApp game(nullptr);
+    game.services.Get<IProgressService>().IncrementCompletedDrawings();
+    EXPECT_EQ(game.services.Get<IDailyDrawStreakService>().CurrentDayCount(), 1);
 }
 
 }  // namespace

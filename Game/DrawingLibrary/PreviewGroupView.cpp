@@ -52,7 +52,7 @@ void PreviewGroupView::Show(const std::string& groupId, const std::string& title
     }
     SetIcon(std::move(icon));
     if (_soonText) _soonText->SetActive(isInDevelopment);
-    if (_text && isInDevelopment) _text->SetColor({0.5f, 0.5f, 0.5f});
+    if (isInDevelopment) ApplyDevelopmentLook();
     SetCloudIconVisible(showCloudIcon);
     if (neon) ApplyNeonLook();
 }
@@ -77,6 +77,11 @@ void PreviewGroupView::ApplyBaseLook() {
     if (_button) _button->SetInteractable(true);
 }
 
+void PreviewGroupView::ApplyDevelopmentLook() {
+    if (_text) _text->SetColor({0.5f, 0.5f, 0.5f});
+    if (_soonText && _txt) _txt->Set(_soonText->Get<Label>(), LocKeys::MainMenu::Soon, "soon");
+}
+
 void PreviewGroupView::ApplyNeonLook() {
     if (_text) _text->SetColor({0, 1, 0}), _text->bold = true;
     if (_frontStiker) _frontStiker->paint = kBlack, _frontStiker->crescent = 0;
@@ -90,7 +95,9 @@ void PreviewGroupView::SetIcon(std::shared_ptr<Sprite> icon) {
 }
 
 void PreviewGroupView::SetCloudIconVisible(bool visible) {
-    if (_cloudIcon) _cloudIcon->SetActive(visible);
+    if (!_cloudIcon) return;
+    _cloudIcon->SetActive(visible);
+    if (_text) _text->margin.x = visible ? Rectangle::Ensure(*_cloudIcon).Size().x : 0;  // a long title keeps off it
 }
 
 void PreviewGroupView::SetColor(const std::string& hexColor) {

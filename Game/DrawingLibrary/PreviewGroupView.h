@@ -43,6 +43,7 @@ private:
               bool neon, bool showCloudIcon);
     std::string LocalizedName(const std::string& groupId, const std::string& fallbackName) const;
     void ApplyBaseLook();
+    void ApplyDevelopmentLook();
     void ApplyNeonLook();
 
     Ref<Button> _button;
