@@ -4,6 +4,7 @@
 #include "Engine/Graphics/Material.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/InputRouter.h"
 #include "Game/DrawScripts/LineMeshDrawer.h"
 #include "Game/Services/DevicePerformanceManager.h"
@@ -20,6 +21,7 @@ public:
         const LogCapture quiet;
         DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
         _camera.isMain = true;
+        Node::Create("DotCursor", &_drawer.GetNode()).Add<DotCursorController>();
         _drawer.Initialize(&_router, &_camera);
         for (int i = 1; i < kStrokes; ++i) {
             const std::vector<Vec2> points = Stroke(i);

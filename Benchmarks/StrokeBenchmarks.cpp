@@ -3,6 +3,7 @@
 #include "Benchmarks/Strokes.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/DrawnLine.h"
 #include "Game/DrawScripts/InputRouter.h"
 #include "Game/DrawScripts/LineMeshDrawer.h"
@@ -22,6 +23,7 @@ public:
         const LogCapture quiet;
         DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
         _camera.isMain = true;
+        Node::Create("DotCursor", &_drawer.GetNode()).Add<DotCursorController>();
         _drawer.Initialize(&_router, &_camera);
         const auto settings = std::make_shared<LineRuntimeSettings>();
         settings->lineColor = kBlack;

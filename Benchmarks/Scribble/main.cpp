@@ -4,6 +4,7 @@
 #include "Engine/Graphics/Material.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/DotCursorController.h"
 #include "Game/DrawScripts/InputRouter.h"
 #include "Game/DrawScripts/LineMeshDrawer.h"
 #include "Game/Services/DevicePerformanceManager.h"
@@ -20,6 +21,7 @@ int main() {
         router.Construct();
         router.StartInput();
         auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+        Node::Create("DotCursor", &drawer.GetNode()).Add<DotCursorController>();
         drawer.Initialize(&router, &camera);
         const auto ink = std::make_shared<LineRuntimeSettings>();
         ink->lineMaterial = Material::Make(Shader::Ink);
