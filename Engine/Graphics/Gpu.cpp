@@ -31,8 +31,10 @@ void main() {
 #else
     inkSide = 0.0;
 #endif
-    vec4 c = color * tint;
-    inkColor = vec4(c.rgb * c.a, c.a);
+#ifndef ONE_COLOR
+    inkColor = color * tint;
+    inkColor.rgb *= inkColor.a;
+#endif
     inkUv = uv * tiling;
 }
 )";
@@ -42,12 +44,17 @@ in vec4 inkColor;
 in vec2 inkUv;
 in float inkSide;
 uniform sampler2D picture;
+uniform vec4 tint;
 uniform float number;
 uniform vec4 emission;
 out vec4 result;
 
 void main() {
+#ifdef ONE_COLOR
+    result = vec4(tint.rgb * tint.a, tint.a);
+#else
     result = inkColor;
+#endif
 #ifdef TEXTURED
     vec4 seen = texture(picture, inkUv);
 #ifdef VISIBILITY
@@ -165,6 +172,7 @@ const Program& ProgramFor(unsigned features) {
     if (features & Ink::kVisibility) defines += "#define VISIBILITY\n";
     if (features & Ink::kNeon) defines += "#define NEON\n";
     if (features & Ink::kAnts) defines += "#define ANTS\n";
+    if (features & Ink::kOneColor) defines += "#define ONE_COLOR\n";
     program = MakeProgram(defines, kVertexShader, kFragmentShader);
     return program;
 }

@@ -30,7 +30,15 @@ private:
 
 // What a mesh's triangles look like.
 struct Ink {
-    enum Feature : unsigned { kTextured = 1, kSmooth = 2, kVisibility = 4, kNeon = 8, kAnts = 16, kAll = 32 };
+    enum Feature : unsigned {
+        kTextured = 1,
+        kSmooth = 2,
+        kVisibility = 4,
+        kNeon = 8,
+        kAnts = 16,
+        kOneColor = 32,  // the tint is all of it: triangles are quicker without a colour to spread between corners
+        kAll = 64
+    };
     unsigned features = 0;
     GLuint texture = 0;
     uint64_t textureVersion = 0;

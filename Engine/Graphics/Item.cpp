@@ -33,6 +33,9 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
         ink.features |= Ink::kTextured;
         ink.texture = Gpu::Use(*texture);
         ink.textureVersion = texture->Version();
+    } else if (const std::optional<Rgba8> only = mesh.OnlyColor()) {
+        ink.features |= Ink::kOneColor;
+        ink.tint = ink.tint * only->ToColor();
     }
     if (material) ink.tiling = material->Tiling();
 

@@ -59,11 +59,12 @@ std::span<const uint32_t> Mesh::Indices(int submesh) const {
 // One see-through vertex is enough, even if it has been replaced since: the mesh then only takes the longer way.
 void Mesh::LookAtVertices() const {
     if (_lookedAt == 0) {
-        _isOpaque = true;
+        _isOpaque = _isOneColor = true;
         _hasSmoothEdges = false;
     }
     for (; _lookedAt < _vertices.size(); ++_lookedAt) {
         _isOpaque &= _vertices[_lookedAt].color.a == 255;
+        _isOneColor &= _vertices[_lookedAt].color == _vertices[0].color;
         _hasSmoothEdges |= _vertices[_lookedAt].rim.side != 0;
     }
 }
@@ -76,6 +77,11 @@ bool Mesh::IsOpaque() const {
 bool Mesh::HasSmoothEdges() const {
     LookAtVertices();
     return _hasSmoothEdges;
+}
+
+std::optional<Rgba8> Mesh::OnlyColor() const {
+    LookAtVertices();
+    return _isOneColor && !_vertices.empty() ? std::optional(_vertices[0].color) : std::nullopt;
 }
 
 const Bounds& Mesh::GetBounds() const {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -73,6 +74,7 @@ public:
     const Bounds& GetBounds() const;
     bool IsOpaque() const;  // no vertex is see-through
     bool HasSmoothEdges() const;
+    std::optional<Rgba8> OnlyColor() const;  // the one that all vertices have
     uint64_t Version() const { return _version; }  // grows with each change, and no two meshes share one
 
 private:
@@ -91,7 +93,7 @@ private:
     mutable bool _boundsKnown = true;
     // What the vertices are like, up to the one that was looked at last.
     mutable size_t _lookedAt = 0;
-    mutable bool _isOpaque = true, _hasSmoothEdges = false;
+    mutable bool _isOpaque = true, _isOneColor = true, _hasSmoothEdges = false;
     uint64_t _version = 0;
 };
 
