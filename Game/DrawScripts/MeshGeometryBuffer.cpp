@@ -12,6 +12,9 @@ constexpr float kEps = 1e-6f;
 constexpr float kStraightDot = 0.99f;       // a corner that turns less than this needs only one pair
 constexpr float kBendDot = 0.5f;            // one that turns more is meant to be a corner
 constexpr float kTexturedSharpDot = 0.25f;  // a texture would be smeared round one that turns more
+constexpr float kLongestStep = 0.05f;       // as drawers make them; simplified lines have no point to spare
+constexpr float kMostStepsAtOnce = 4.5f;    // between two pairs
+constexpr float kMostSag = 1 / 32.0f;       // of the line from the straight way between two pairs, in steps
 constexpr float kPairsPerRad = 7;
 constexpr float kClearTurn = 0.001f;  // sine of the turn
 constexpr float kSmallestWidthMul = 0.001f;
@@ -101,6 +104,7 @@ void MeshGeometryBuffer::AddCorner(size_t index, Vec2 d0, Vec2 d1, float half) {
     const Vec2 p = _center[index];
     const float cosine = Dot(d0, d1);
     if (cosine > kStraightDot) {
+        if (CanPassOver(index, d1)) return;
         AddPair(p, (d0 + d1).Perpendicular() * (_now.side / std::sqrt(2 + 2 * cosine)), half);
     } else if (cosine > kBendDot) {
         AddBend(index, d0, d1, half);
@@ -110,6 +114,15 @@ void MeshGeometryBuffer::AddCorner(size_t index, Vec2 d0, Vec2 d1, float half) {
     } else {
         AddSharpCorner(p, d0, d1, half);
     }
+}
+
+// A calm line needs no pair at each of its points, and what a full page costs is its triangles.
+bool MeshGeometryBuffer::CanPassOver(size_t index, Vec2 d1) const {
+    if (!_widthMul.empty()) return false;
+    const Vec2 chord = _center[index + 1] - _now.pairCenter;
+    const float step = std::min(Dot(_center[index + 1] - _center[index], d1), kLongestStep);
+    const float sag = (std::abs(Dot(chord, _now.pairNormal)) + std::abs(Cross(chord, d1))) / 8;  // as of an arc
+    return Dot(chord, d1) < kMostStepsAtOnce * step && sag < kMostSag * step;
 }
 
 // The line takes a curve that begins and ends half way to the neighbours of this point, so that even a wide line that
@@ -153,6 +166,8 @@ void MeshGeometryBuffer::AddPair(Vec2 p, Vec2 normal, float half) {
     }
     _now.left = left;
     _now.right = right;
+    _now.pairCenter = p;
+    _now.pairNormal = normal;
 }
 
 void MeshGeometryBuffer::AddCap(Vec2 p, Vec2 outward, float half) {

@@ -32,6 +32,7 @@ private:
     struct Progress {
         uint32_t vertices = 0, indices = 0;
         uint32_t left = 0, right = 0;  // the pair that the strip goes on from
+        Vec2 pairCenter, pairNormal;   // of that pair
         Vec2 direction{1, 0};          // of the way to this point
         float length = 0;              // of the way so far, rounded corners included
         float side = 1;                // -1 while the left of the strip lies on the right
@@ -41,6 +42,7 @@ private:
 
     void AddPoint(size_t index);
     void AddCorner(size_t index, Vec2 d0, Vec2 d1, float half);
+    bool CanPassOver(size_t index, Vec2 d1) const;
     void AddBend(size_t index, Vec2 d0, Vec2 d1, float half);
     void AddSharpCorner(Vec2 p, Vec2 d0, Vec2 d1, float half);
     void AddPair(Vec2 p, Vec2 normal, float half);

@@ -82,6 +82,25 @@ TEST_F(StrokeMeshTest, ARibbonGrowsToTheSameTriangles) {
     });
 }
 
+TEST_F(StrokeMeshTest, ACalmRibbonHasFewPairsAndStaysOnItsLine) {
+    constexpr float kRadius = 3, kStep = 0.04f, kHalfWidth = 0.07f;
+    std::vector<Vec2> arc;
+    for (int i = 0; i < 400; ++i) {
+        const float angle = static_cast<float>(i) * kStep / kRadius;
+        arc.push_back(Vec2{std::cos(angle), std::sin(angle)} * kRadius);
+    }
+    MeshStroke& stroke = NewStroke();
+    MeshGeometryBuffer().Upload(&stroke, arc, {.z = 10, .halfWidth = kHalfWidth});
+    std::vector<Vec2> outerEdge;
+    for (const Vertex& vertex : stroke.Mesh()->Vertices()) {
+        if (vertex.rim.side < 0) outerEdge.push_back(vertex.position.XY());
+    }
+    EXPECT_LT(outerEdge.size(), arc.size() / 3);
+    for (size_t i = 1; i < outerEdge.size(); ++i) {
+        ASSERT_NEAR(Lerp(outerEdge[i - 1], outerEdge[i], 0.5f).Length(), kRadius + kHalfWidth, kStep / 25) << i;
+    }
+}
+
 TEST_F(StrokeMeshTest, StampsStayWhereTheyAreUntilTheyRunOut) {
     MeshStampGeometryBuffer growing, whole;
     BrushStampLayerSettings layers[] = {BrushStampLayerSettings::WatercolorBaseDefault,
