@@ -101,8 +101,10 @@ void Frames() {
         Page page(width, height);
         const std::string figure = "frame_" + std::to_string(height) + "p";
         Anchors::Say(figure, page.DrawingFrame(kStrokes), "ms");
-        Anchors::Say(figure, page.DrawingFrame(kStrokes / 2), "ms", "ours_under_lines");
         Anchors::Say(figure, page.Redraw(), "ms", "ours_redraw");
+        Anchors::Say(figure, page.DrawingFrame(kStrokes / 2), "ms", "ours_under_lines");
+        // The page now stays in two pictures, one below and one above the place of that stroke.
+        Anchors::Say(figure, page.Redraw(), "ms", "ours_redraw_in_two");
     }
 }
 const Anchors kFrames("gles", Frames);
