@@ -151,7 +151,7 @@ void Trace(Robot& robot, float exactness, float wobble) {
             if (!isPixel) std::ranges::move(EdgeStrokes(path, width), std::back_inserter(strokes));
             for (Way& stroke : strokes) {
                 Wobble(stroke, wobble);
-                Draw(robot, stroke, exactness, camera, kFillSpeed);
+                Draw(robot, stroke, exactness, camera, isPixel ? kLineSpeed : kFillSpeed);  // or it cuts corner cells
             }
         } else {
             Wobble(path, wobble);
