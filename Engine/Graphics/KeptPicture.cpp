@@ -8,7 +8,7 @@ namespace {
 constexpr float kMargin = 1.5f;
 constexpr float kTooBlurred = 2.5f;
 // The device begins with so many indices while we hand it the rest.
-constexpr size_t kWorthBeginning = 130000;
+constexpr size_t kWorthBeginning = 60000;
 
 }  // namespace
 
