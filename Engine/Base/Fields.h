@@ -19,7 +19,9 @@ void ForEachField(Record& record, Visitor&& visit) {
 }
 
 template <class T>
-concept HasFields = requires(T& t) { t.VisitFields(t, [](const char*, auto&) {}); };
+concept HasFields = requires(T& t) {
+    t.VisitFields(t, [](const char*, auto&) {});
+};
 
 }  // namespace quenrel
 
@@ -33,14 +35,14 @@ concept HasFields = requires(T& t) { t.VisitFields(t, [](const char*, auto&) {})
     __VA_OPT__(QUENREL_EACH_AGAIN QUENREL_PARENS(__VA_ARGS__))
 #define QUENREL_EACH_AGAIN() QUENREL_EACH_FIELD
 
-#define FIELDS(...)                                           \
-    template <class Self, class Visitor>                      \
-    static void VisitFields(Self& self, Visitor&& visit) {    \
+#define FIELDS(...)                                                 \
+    template <class Self, class Visitor>                            \
+    static void VisitFields(Self& self, Visitor&& visit) {          \
         __VA_OPT__(QUENREL_EXPAND(QUENREL_EACH_FIELD(__VA_ARGS__))) \
     }
-#define FIELDS_OF_BASE(Base, ...)                             \
-    template <class Self, class Visitor>                      \
-    static void VisitFields(Self& self, Visitor&& visit) {    \
-        Base::VisitFields(self, visit);                       \
+#define FIELDS_OF_BASE(Base, ...)                                   \
+    template <class Self, class Visitor>                            \
+    static void VisitFields(Self& self, Visitor&& visit) {          \
+        Base::VisitFields(self, visit);                             \
         __VA_OPT__(QUENREL_EXPAND(QUENREL_EACH_FIELD(__VA_ARGS__))) \
     }

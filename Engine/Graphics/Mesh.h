@@ -74,7 +74,7 @@ public:
     const Bounds& GetBounds() const;
     bool IsOpaque() const;  // no vertex is see-through
     bool HasSmoothEdges() const;
-    std::optional<Rgba8> OnlyColor() const;  // the one that all vertices have
+    std::optional<Rgba8> OnlyColor() const;        // the one that all vertices have
     uint64_t Version() const { return _version; }  // grows with each change, and no two meshes share one
 
 private:

@@ -68,7 +68,7 @@ public:
     float Max() const { return _max; }
     void SetRange(float min, float max);  // the value is clamped, without a word
     void SetWholeNumbers(bool wholeNumbers);
-    void SetValue(float value);           // clamped; whole numbers: halves to even
+    void SetValue(float value);  // clamped; whole numbers: halves to even
     void SetSilently(float value);
     enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
     FIELDS_OF_BASE(Selectable, _min, _max, _value, _wholeNumbers, _direction, _fill, _handle)
