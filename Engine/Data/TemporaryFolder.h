@@ -1,4 +1,4 @@
-// A folder for one test, gone with everything in it when the test ends.
+// A folder for one test or one run of the robot, gone with everything in it at the end.
 #pragma once
 
 #include <cstdlib>

@@ -6,7 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "Engine/Base/Random.h"
+#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Platform/Robot.h"
 #include "Game/GameApp.h"
 #include "Game/Robot/Tracer.h"
@@ -60,18 +60,9 @@ PerformanceLevel Level(const std::string& name) {
     throw RobotError("there is no level " + name);
 }
 
-// The player's folder of a run that needn't be remembered.
-struct PassingFolder {
-    Path path = std::filesystem::temp_directory_path() / ("quenrel-robot-" + NewGuid(false));
-    ~PassingFolder() {
-        std::error_code ignored;
-        std::filesystem::remove_all(path, ignored);
-    }
-};
-
 void Play(const Options& options) {
-    const PassingFolder passing;
-    Files::UseFolders(options.data.empty() ? passing.path : options.data, passing.path / "cache");
+    const TemporaryFolder passing;  // for a run that needn't be remembered
+    Files::UseFolders(options.data.empty() ? passing / "data" : options.data, passing / "cache");
     unsetenv("LC_ALL");
     unsetenv("LC_MESSAGES");
     unsetenv("LANGUAGE");
