@@ -4,9 +4,9 @@
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Material.h"
 #include "Engine/Platform/FrameLoop.h"
-#include "Game/DrawScripts/LineMeshRenderer.h"
-#include "Game/GuidedDrawing/DrawnStepsContainer.h"
-#include "Game/SoloDrawing/FinalDrawingAnimationPlaybackService.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
+#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 
 namespace quenrel {
 namespace {

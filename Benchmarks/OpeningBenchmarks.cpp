@@ -7,10 +7,10 @@
 #include "Engine/Platform/Robot.h"
 #include "Engine/UI/Pointer.h"
 #include "Engine/UI/Widgets.h"
-#include "Game/Achievement/IProgressService.h"
-#include "Game/GameApp.h"
-#include "Game/Infrastructure/StateMachine.h"
-#include "Game/SoloDrawing/DrawLoopState.h"
+#include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/App/GameApp.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/SoloDrawing/Flow/DrawLoopState.h"
 
 namespace quenrel {
 namespace {

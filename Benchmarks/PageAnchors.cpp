@@ -4,10 +4,10 @@
 #include "Engine/Graphics/Material.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
-#include "Game/DrawScripts/DotCursorController.h"
-#include "Game/DrawScripts/InputRouter.h"
-#include "Game/DrawScripts/LineMeshDrawer.h"
-#include "Game/Services/DevicePerformanceManager.h"
+#include "Game/DrawScripts/Drawers/DotCursorController.h"
+#include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Input/InputRouter.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
 namespace {

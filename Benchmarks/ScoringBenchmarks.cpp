@@ -3,12 +3,12 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
-#include "Game/DrawScripts/DrawnLine.h"
-#include "Game/DrawScripts/MeshStroke.h"
-#include "Game/GuidedDrawing/HintShape.h"
-#include "Game/GuidedDrawing/MeshComparer.h"
-#include "Game/GuidedDrawing/SplineContainer.h"
-#include "Game/GuidedDrawing/SplineStepHost.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/GuidedDrawing/Hints/HintShape.h"
+#include "Game/GuidedDrawing/Hints/SplineContainer.h"
+#include "Game/GuidedDrawing/Hints/SplineStepHost.h"
+#include "Game/GuidedDrawing/Scoring/MeshComparer.h"
 
 namespace quenrel {
 namespace {

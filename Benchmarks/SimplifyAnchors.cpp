@@ -1,7 +1,7 @@
 // Thinning the strokes of a drawing before it is saved: 500 of 500 points, to half a brush width.
 #include "Benchmarks/Figure.h"
 #include "Benchmarks/Strokes.h"
-#include "Game/GuidedDrawing/PolySimplifier.h"
+#include "Game/GuidedDrawing/Polylines/PolySimplifier.h"
 
 namespace quenrel {
 namespace {

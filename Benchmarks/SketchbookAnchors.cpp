@@ -6,8 +6,8 @@
 #include "Benchmarks/Figure.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Graphics/Bitmap.h"
-#include "Game/DrawingLibrary/DrawingData.h"
-#include "Game/DrawingLibrary/JsonConvertor.h"
+#include "Game/DrawingLibrary/Records/DrawingData.h"
+#include "Game/DrawingLibrary/Records/JsonConvertor.h"
 
 namespace quenrel {
 namespace {

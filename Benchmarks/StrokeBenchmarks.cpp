@@ -3,13 +3,13 @@
 #include "Benchmarks/Strokes.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
-#include "Game/DrawScripts/DotCursorController.h"
-#include "Game/DrawScripts/DrawnLine.h"
-#include "Game/DrawScripts/InputRouter.h"
-#include "Game/DrawScripts/LineMeshDrawer.h"
-#include "Game/DrawScripts/MeshGeometryBuffer.h"
-#include "Game/DrawScripts/MeshStroke.h"
-#include "Game/Services/DevicePerformanceManager.h"
+#include "Game/DrawScripts/Drawers/DotCursorController.h"
+#include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Input/InputRouter.h"
+#include "Game/DrawScripts/Meshes/MeshGeometryBuffer.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
 namespace {

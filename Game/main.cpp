@@ -1,7 +1,7 @@
 #include <cstdio>
 
 #include "Engine/Platform/System.h"
-#include "Game/GameApp.h"
+#include "Game/App/GameApp.h"
 
 using namespace quenrel;
 

@@ -4,8 +4,8 @@
 
 #include <thread>
 
-#include "Engine/Data/FullDisk.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/FullDisk.h"
 
 namespace quenrel {
 namespace {

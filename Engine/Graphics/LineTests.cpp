@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "Engine/Graphics/StageTests.h"
+#include "Engine/Testing/StageTests.h"
 
 namespace quenrel {
 namespace {

@@ -8,8 +8,8 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Graphics/Overlay.h"
-#include "Engine/Graphics/StageTests.h"
 #include "Engine/Graphics/TileMap.h"
+#include "Engine/Testing/StageTests.h"
 
 namespace quenrel {
 namespace {

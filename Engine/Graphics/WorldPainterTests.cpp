@@ -3,7 +3,7 @@
 #include <random>
 
 #include "Engine/Graphics/Device.h"
-#include "Engine/Graphics/StageTests.h"
+#include "Engine/Testing/StageTests.h"
 
 namespace quenrel {
 namespace {

@@ -2,7 +2,7 @@
 #include <functional>
 
 #include "Engine/Base/Event.h"
-#include "Engine/Scene/TestWorld.h"
+#include "Engine/Testing/TestWorld.h"
 
 namespace quenrel {
 namespace {

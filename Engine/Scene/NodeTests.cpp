@@ -1,6 +1,6 @@
 #include "Engine/Scene/Node.h"
 
-#include "Engine/Scene/TestWorld.h"
+#include "Engine/Testing/TestWorld.h"
 
 namespace quenrel {
 namespace {

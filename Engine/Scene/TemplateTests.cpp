@@ -6,7 +6,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Scene/ComponentTypes.h"
-#include "Engine/Scene/TestWorld.h"
+#include "Engine/Testing/TestWorld.h"
 
 namespace quenrel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "Engine/Scene/TestWorld.h"
+#include "Engine/Testing/TestWorld.h"
 
 namespace quenrel {
 namespace {

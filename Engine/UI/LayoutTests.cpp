@@ -1,6 +1,6 @@
 #include "Engine/UI/Layout.h"
 
-#include "Engine/UI/UiTests.h"
+#include "Engine/Testing/UiTests.h"
 
 namespace quenrel {
 namespace {

@@ -1,8 +1,8 @@
 #include <cstdlib>
 
 #include "Engine/Data/Resources.h"
+#include "Engine/Testing/UiTests.h"
 #include "Engine/UI/UiPainter.h"
-#include "Engine/UI/UiTests.h"
 #include "Engine/UI/UiTypes.h"
 
 namespace {

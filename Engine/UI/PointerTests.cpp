@@ -1,4 +1,4 @@
-#include "Engine/UI/UiTests.h"
+#include "Engine/Testing/UiTests.h"
 
 namespace quenrel {
 namespace {

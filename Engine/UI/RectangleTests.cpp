@@ -1,5 +1,5 @@
+#include "Engine/Testing/UiTests.h"
 #include "Engine/Tween/Tween.h"
-#include "Engine/UI/UiTests.h"
 
 namespace quenrel {
 namespace {

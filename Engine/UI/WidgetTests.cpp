@@ -1,8 +1,8 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/UiTests.h"
 #include "Engine/UI/Motion.h"
-#include "Engine/UI/UiTests.h"
 #include "Engine/UI/UiTypes.h"
 
 namespace quenrel {

@@ -1,8 +1,8 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Achievement/IProfileService.h"
-#include "Game/Achievement/IProfileStatsService.h"
+#include "Game/Achievement/Player/IProfileService.h"
+#include "Game/Achievement/Progress/IProfileStatsService.h"
 
 namespace quenrel {
 

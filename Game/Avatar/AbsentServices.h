@@ -1,7 +1,7 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Avatar/IAvatarService.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 
 namespace quenrel {
 

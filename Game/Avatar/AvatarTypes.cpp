@@ -1,7 +1,7 @@
 #include "Game/Avatar/AvatarTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
-#include "Game/Avatar/AvatarLayeredPreviewView.h"
+#include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 
 namespace quenrel {
 

@@ -1,8 +1,8 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/DadiZaze/IDadiZazeLevelDataService.h"
-#include "Game/DadiZaze/IDadiZazeServices.h"
+#include "Game/DadiZaze/Battle/IDadiZazeLevelDataService.h"
+#include "Game/DadiZaze/Battle/IDadiZazeServices.h"
 
 namespace quenrel {
 

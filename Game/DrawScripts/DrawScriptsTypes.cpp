@@ -1,13 +1,13 @@
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
-#include "Game/DrawScripts/BrushDropdownPanelView.h"
-#include "Game/DrawScripts/CameraController.h"
-#include "Game/DrawScripts/DotCursorController.h"
-#include "Game/DrawScripts/InputRouter.h"
-#include "Game/DrawScripts/LineMeshDrawer.h"
-#include "Game/DrawScripts/PixelLineDrawer.h"
-#include "Game/DrawScripts/RealtimeLineMeshDrawer.h"
+#include "Game/DrawScripts/Brushes/BrushDropdownPanelView.h"
+#include "Game/DrawScripts/Drawers/DotCursorController.h"
+#include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Drawers/PixelLineDrawer.h"
+#include "Game/DrawScripts/Input/CameraController.h"
+#include "Game/DrawScripts/Input/InputRouter.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
 
 namespace quenrel {
 

@@ -1,10 +1,10 @@
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
-#include "Game/DrawingLibrary/DrawingOfTheDayView.h"
-#include "Game/DrawingLibrary/GroupContentMediator.h"
-#include "Game/DrawingLibrary/MainMenuMediator.h"
-#include "Game/DrawingLibrary/PreviewGroupView.h"
+#include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
+#include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
+#include "Game/DrawingLibrary/Tiles/DrawingOfTheDayView.h"
+#include "Game/DrawingLibrary/Tiles/PreviewGroupView.h"
 
 namespace quenrel {
 

@@ -1,7 +1,7 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Multiplayer/IFirebaseMultiplayerService.h"
+#include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 
 namespace quenrel {
 

@@ -1,8 +1,8 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/RealtimeMultiplayer/MatchFlow/IMultiplayerDrawingPresentationService.h"
-#include "Game/RealtimeMultiplayer/Networking/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/IMultiplayerDrawingPresentationService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 
 namespace quenrel {
 

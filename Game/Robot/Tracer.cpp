@@ -2,9 +2,9 @@
 
 #include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Pointer.h"
-#include "Game/DrawScripts/LineRuntimeSettings.h"
-#include "Game/GuidedDrawing/GuidedDrawingSession.h"
-#include "Game/GuidedDrawing/SplineContainer.h"
+#include "Game/DrawScripts/Brushes/LineRuntimeSettings.h"
+#include "Game/GuidedDrawing/Hints/SplineContainer.h"
+#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 
 namespace quenrel {
 

@@ -8,9 +8,9 @@
 
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Platform/Robot.h"
-#include "Game/GameApp.h"
+#include "Game/App/GameApp.h"
 #include "Game/Robot/Tracer.h"
-#include "Game/Services/DevicePerformanceManager.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
 
 using namespace quenrel;
 

@@ -1,15 +1,15 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Services/IAdService.h"
-#include "Game/Services/IAnalyticService.h"
-#include "Game/Services/IConsentManagerService.h"
-#include "Game/Services/IDeepLinkService.h"
-#include "Game/Services/IHapticsService.h"
-#include "Game/Services/IInAppReviewService.h"
-#include "Game/Services/IPushNotificationService.h"
-#include "Game/Services/IRemoteConfigService.h"
-#include "Game/Services/IShareService.h"
+#include "Game/Services/Adverts/IAdService.h"
+#include "Game/Services/Adverts/IConsentManagerService.h"
+#include "Game/Services/Device/IHapticsService.h"
+#include "Game/Services/Device/IRemoteConfigService.h"
+#include "Game/Services/Outreach/IAnalyticService.h"
+#include "Game/Services/Outreach/IDeepLinkService.h"
+#include "Game/Services/Outreach/IInAppReviewService.h"
+#include "Game/Services/Outreach/IPushNotificationService.h"
+#include "Game/Services/Outreach/IShareService.h"
 
 namespace quenrel {
 

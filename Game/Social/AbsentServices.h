@@ -1,15 +1,15 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Social/IAuthService.h"
-#include "Game/Social/IFirebaseCallable.h"
-#include "Game/Social/IFriendCodeService.h"
-#include "Game/Social/IFriendsBackend.h"
-#include "Game/Social/IFriendsService.h"
-#include "Game/Social/IFriendsStorage.h"
-#include "Game/Social/IGameInviteInboxController.h"
-#include "Game/Social/IGameInviteService.h"
-#include "Game/Social/IPushTokenService.h"
+#include "Game/Social/Cloud/IAuthService.h"
+#include "Game/Social/Cloud/IFirebaseCallable.h"
+#include "Game/Social/Friends/IFriendCodeService.h"
+#include "Game/Social/Friends/IFriendsBackend.h"
+#include "Game/Social/Friends/IFriendsService.h"
+#include "Game/Social/Friends/IFriendsStorage.h"
+#include "Game/Social/Friends/IGameInviteService.h"
+#include "Game/Social/Inbox/IGameInviteInboxController.h"
+#include "Game/Social/Inbox/IPushTokenService.h"
 
 namespace quenrel {
 

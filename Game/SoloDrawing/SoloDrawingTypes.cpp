@@ -1,12 +1,12 @@
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
-#include "Game/Multiplayer/MultiplayerMainPlayerStatsUI.h"
-#include "Game/SoloDrawing/ColorPickerDialog.h"
-#include "Game/SoloDrawing/DrawCompleteHUD.h"
-#include "Game/SoloDrawing/DrawHUD.h"
-#include "Game/SoloDrawing/ExitDrawingDialog.h"
-#include "Game/SoloDrawing/Firework.h"
+#include "Game/SoloDrawing/Controls/ColorPickerDialog.h"
+#include "Game/SoloDrawing/Controls/DrawHUD.h"
+#include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
+#include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
+#include "Game/SoloDrawing/Result/Firework.h"
+#include "Game/SoloDrawing/Result/MultiplayerMainPlayerStatsUI.h"
 
 namespace quenrel {
 

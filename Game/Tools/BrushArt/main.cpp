@@ -9,10 +9,10 @@
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
-#include "Game/DrawScripts/LineMeshRenderer.h"
-#include "Game/DrawScripts/LineTypeSettingsService.h"
-#include "Game/Infrastructure/AssetProvider.h"
-#include "Game/Services/DevicePerformanceManager.h"
+#include "Game/DrawScripts/Brushes/LineTypeSettingsService.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/Infrastructure/Assets/AssetProvider.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
 
 using namespace quenrel;
 

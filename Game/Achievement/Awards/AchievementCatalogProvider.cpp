@@ -1,0 +1,45 @@
+#include "Game/Achievement/Awards/AchievementCatalogProvider.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Infrastructure/Assets/IAssetProvider.h"
+
+namespace quenrel {
+
+namespace {
+
+const std::string kCatalogPath = "Configs/AchievementCatalog";
+
+}  // namespace
+
+AchievementCatalogProvider::AchievementCatalogProvider(IAssetProvider* assets)
+    : _catalog(assets->LoadAsset<AchievementCatalog>(kCatalogPath)) {
+    if (_catalog) return;
+    LogError("[AchievementCatalogProvider] Catalog not found at " + kCatalogPath);
+    _catalog = std::make_shared<AchievementCatalog>();
+}
+
+// There are a few dozen of them: a walk is as quick as any index.
+std::vector<const AchievementData*> AchievementCatalogProvider::ByTag(AchievementId tag) const {
+    std::vector<const AchievementData*> found;
+    for (const AchievementData& data : All()) {
+        if (data.tag == tag) found.push_back(&data);
+    }
+    return found;
+}
+
+const AchievementData* AchievementCatalogProvider::Get(AchievementId tag) const {
+    for (const AchievementData& data : All()) {
+        if (data.tag == tag && data.type == AchievementType::Boolean) return &data;
+    }
+    LogWarning("[AchievementCatalogProvider] Boolean achievement for " + NameOf(tag) + " not found");
+    return nullptr;
+}
+
+const AchievementData* AchievementCatalogProvider::GetByKey(const std::string& key) const {
+    for (const AchievementData& data : All()) {
+        if (data.Key() == key) return &data;
+    }
+    return nullptr;
+}
+
+}  // namespace quenrel

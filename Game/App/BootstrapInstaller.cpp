@@ -1,0 +1,205 @@
+#include "Game/App/BootstrapInstaller.h"
+
+#include "Engine/Scene/Node.h"
+#include "Game/Achievement/AbsentServices.h"
+#include "Game/Achievement/Awards/AchievementCatalogProvider.h"
+#include "Game/Achievement/Awards/AchievementService.h"
+#include "Game/Achievement/Awards/AchievementStickerProvider.h"
+#include "Game/Achievement/Awards/AchievementToastService.h"
+#include "Game/Achievement/Awards/PrefsAchievementStorage.h"
+#include "Game/Achievement/Profile/ProfileState.h"
+#include "Game/Achievement/Progress/DailyDrawStreakService.h"
+#include "Game/Achievement/Progress/ProgressService.h"
+#include "Game/App/BootstrapState.h"
+#include "Game/App/DrawingFactory.h"
+#include "Game/App/GameInvitePollingStateGuard.h"
+#include "Game/App/PlayerStorage.h"
+#include "Game/App/UIFactory.h"
+#include "Game/Avatar/AbsentServices.h"
+#include "Game/Avatar/Editor/AvatarEditorState.h"
+#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DadiZaze/Screens/DadiZazeBootstrapState.h"
+#include "Game/DadiZaze/Screens/DadiZazeCompleteState.h"
+#include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
+#include "Game/DadiZaze/Screens/DadiZazeModeListState.h"
+#include "Game/DrawScripts/Brushes/BrushHudService.h"
+#include "Game/DrawScripts/Brushes/LineTypeSettingsService.h"
+#include "Game/DrawingLibrary/Catalogue/ContentPolicyConfigProvider.h"
+#include "Game/DrawingLibrary/Catalogue/ContentPolicyService.h"
+#include "Game/DrawingLibrary/Catalogue/DrawingDataService.h"
+#include "Game/DrawingLibrary/Catalogue/RegionService.h"
+#include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
+#include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/DrawingLibrary/Packs/AndroidAssetPackDeliveryService.h"
+#include "Game/DrawingLibrary/Packs/DrawingContentLocator.h"
+#include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplayState.h"
+#include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
+#include "Game/DrawingLibrary/Saving/DrawingSnapshotService.h"
+#include "Game/DrawingLibrary/Saving/ImageGenerator.h"
+#include "Game/DrawingLibrary/Sketchbook/SketchbookState.h"
+#include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlanResolver.h"
+#include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
+#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
+#include "Game/Infrastructure/Assets/AssetProvider.h"
+#include "Game/Infrastructure/Assets/PathProvider.h"
+#include "Game/Infrastructure/Assets/SceneLoader.h"
+#include "Game/Infrastructure/Banners/AppNotificationService.h"
+#include "Game/Infrastructure/Dialogs/DialogService.h"
+#include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
+#include "Game/Infrastructure/Localization/LocalizationService.h"
+#include "Game/Infrastructure/Localization/LocalizedTextApplier.h"
+#include "Game/Infrastructure/Runtime/EngineLogService.h"
+#include "Game/Infrastructure/Runtime/MainThreadDispatcherImpl.h"
+#include "Game/Infrastructure/Runtime/RoutineRunnerImpl.h"
+#include "Game/Multiplayer/AbsentServices.h"
+#include "Game/Multiplayer/List/MultiplayerListState.h"
+#include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
+#include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
+#include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/AbsentServices.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/Services/AbsentServices.h"
+#include "Game/Social/AbsentServices.h"
+#include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
+#include "Game/SoloDrawing/Flow/DrawCompleteState.h"
+#include "Game/SoloDrawing/Flow/DrawLoopState.h"
+
+namespace quenrel {
+
+namespace {
+
+template <class... TStates>
+void BindStates(Container& services) {
+    const auto bind = [&services]<class TState>(std::type_identity<TState>) {
+        if constexpr (!std::is_base_of_v<AbsentStateMark, TState>) services.Single<TState, TState>();
+    };
+    (bind(std::type_identity<TStates>()), ...);
+}
+
+}  // namespace
+
+void BootstrapInstaller::InstallBindings(Container& s) {
+    // The ground
+    s.Single<ILogService, EngineLogService>();
+    s.Single<ISceneLoader, SceneLoader>();
+    s.Single<IContentCatalog, ContentCatalog>();
+    s.Single<IAssetProvider, AssetProvider>();
+    s.Single<IJsonConvertor, JsonConvertor>();
+    s.Single<IPathProvider, PathProvider>();
+    s.Single<PlayerStorage, PlayerStorage>();
+    auto& dispatcher = Node::Create("MainThreadDispatcher").Add<MainThreadDispatcherImpl>();
+    s.Use<MainThreadDispatcherImpl>(dispatcher);
+    s.Use<IMainThreadDispatcher>(dispatcher);
+    s.Use<IAppLifecycleState>(dispatcher);
+    s.Use<IRoutineRunner>(Node::Create("RoutineRunner").Add<RoutineRunnerImpl>());
+
+    // Achievements, progress and profile
+    s.Single<IAchievementCatalogProvider, AchievementCatalogProvider>();
+    s.Single<IAchievementStorage, PrefsAchievementStorage>();
+    s.Single<IAchievementStickerProvider, AchievementStickerProvider>();
+    s.Single<IAchievementService, AchievementService>();
+    s.Single<IAchievementToastService, AchievementToastService>();
+    s.Single<IProgressService, ProgressService>();
+    s.Single<IDailyDrawStreakService, DailyDrawStreakService>();
+    s.Single<IProfileService, AbsentProfileService>();
+    s.Single<IAvatarProvider, AbsentAvatarProvider>();
+    s.Single<INicknameService, AbsentNicknameService>();
+    s.Single<IProfileStatsService, AbsentProfileStatsService>();
+
+    // Avatar
+    s.Single<IAvatarLocalStorage, AbsentAvatarLocalStorage>();
+    s.Single<IAvatarRuntimeCatalogProvider, AbsentAvatarRuntimeCatalogProvider>();
+    s.Single<IAvatarSpriteLoader, AbsentAvatarSpriteLoader>();
+    s.Single<IAvatarRemoteSyncService, AbsentAvatarRemoteSyncService>();
+    s.Single<IAvatarService, AbsentAvatarService>();
+
+    // Drawing
+    s.Single<IDrawingFactory, DrawingFactory>();
+    s.Single<IImageGenerator, ImageGenerator>();
+    s.Single<ILineTypeSettingsService, LineTypeSettingsService>();
+    s.Single<IBrushHudService, BrushHudService>();
+    s.Single<IFinalDrawingAnimationPlanResolver, FinalDrawingAnimationPlanResolver>();
+    s.Single<IFinalDrawingAnimationPlaybackService, FinalDrawingAnimationPlaybackService>();
+
+    // The library
+    s.Single<IDrawingContentLocator, DrawingContentLocator>();
+    s.Single<IAssetPackStore, InstalledAssetPacks>();
+    s.Single<IAssetPackDeliveryService, AndroidAssetPackDeliveryService>();
+    s.Single<IRegionService, RegionService>();
+    s.Single<IContentPolicyConfigProvider, ContentPolicyConfigProvider>();
+    s.Single<IContentPolicyService, ContentPolicyService>();
+    s.Single<IDrawingSaveService, DrawingSaveService>();
+    s.Single<IDrawingSnapshotService, DrawingSnapshotService>();
+    s.Single<IDrawingDataService, DrawingDataService>();
+
+    // Friends
+    s.Single<IAuthService, AbsentAuthService>();
+    s.Single<IFirebaseCallable, AbsentFirebaseCallable>();
+    s.Single<IFriendCodeService, AbsentFriendCodeService>();
+    s.Single<IFriendsBackend, AbsentFriendsBackend>();
+    s.Single<IFriendsStorage, AbsentFriendsStorage>();
+    s.Single<IFriendsService, AbsentFriendsService>();
+    s.Single<IGameInviteService, AbsentGameInviteService>();
+    s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
+    s.Single<IPushTokenService, AbsentPushTokenService>();
+    s.Single<IRealtimePlayerIdentityService, AbsentRealtimePlayerIdentityService>();
+    s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
+
+    // Games with others
+    s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
+    s.Single<IRealtimeMultiplayerService, AbsentRealtimeMultiplayerService>();
+    s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
+    s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
+    s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();
+    s.Single<IDadiZazeFactory, AbsentDadiZazeFactory>();
+    s.Single<IDadiZazeFirebaseService, AbsentDadiZazeFirebaseService>();
+    s.Single<IDadiZazeLevelDataService, AbsentDadiZazeLevelDataService>();
+
+    // What the device and others do for us
+    s.Single<IShareService, AbsentShareService>();
+    s.Single<IRemoteConfigService, AbsentRemoteConfigService>();
+    s.Single<IDeepLinkService, AbsentDeepLinkService>();
+    s.Single<IAnalyticService, AbsentAnalyticService>();
+    s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
+    s.Single<IAdService, AbsentAdService>();
+    s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
+    s.Single<IInAppReviewService, AbsentInAppReviewService>();
+    s.Single<IPushNotificationService, AbsentPushNotificationService>();
+    s.Single<IConsentManagerService, AbsentConsentManagerService>();
+    s.Single<IAdsStartupFlowService, AbsentAdsStartupFlowService>();
+    s.Single<IHapticsService, AbsentHapticsService>();
+
+    // Texts and screens
+    s.Single<ILocalizationTableProvider, JsonLocalizationTableProvider>();
+    s.Single<ILocalizationService, LocalizationService>();
+    s.Single<ILocalizedTextApplier, LocalizedTextApplier>();
+    s.Single<IUIFactory, UIFactory>();
+    s.Single<IDialogService, DialogService>();
+    s.Single<IAppNotificationService, AppNotificationService>();
+    BindStates<BootstrapState, MainMenuState, ProfileState, AvatarEditorState, SketchbookState, DrawingReplayState,
+               DrawBootstrapState, DrawLoopState, DrawCompleteState, GroupPreviewState, MultiplayerListState,
+               MultiplayerDrawBootstrapState, MultiplayerDrawLoopState, MultiplayerDrawCompleteState,
+               MultiplayerCreateOrJoinRoomState, RealtimeMultiplayerLobbyState, RealtimeMultiplayerBootstrapState,
+               RealtimeMultiplayerDrawLoopState, RealtimeMultiplayerDrawCompleteState, DadiZazeModeListState,
+               DadiZazeBootstrapState, DadiZazeLoopState, DadiZazeCompleteState>(s);
+    s.Single<StateMachine>([](Container& services) { return std::make_unique<StateMachine>(services); });
+}
+
+void BootstrapInstaller::BuildEagerServices(Container& s) {
+    s.Get<ILogService>();
+    s.Get<IAchievementService>();
+    s.Get<IAchievementToastService>();
+    s.Get<IDailyDrawStreakService>();  // counts every drawing, also those that a link led to
+    s.Get<IRegionService>();
+    s.Get<IContentPolicyService>();
+    s.Get<GameInvitePollingStateGuard>();
+    s.Get<PlayerStorage>();
+    s.Get<IRealtimeMultiplayerService>();
+}
+
+}  // namespace quenrel

@@ -1,0 +1,263 @@
+// The whole game without a window: how it starts, whatever fails or comes between.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "Engine/Data/TemporaryFolder.h"
+#include "Game/Achievement/Awards/ToastView.h"
+#include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/App/GameApp.h"
+#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DrawingLibrary/Catalogue/DrawingDataService.h"
+#include "Game/DrawingLibrary/Catalogue/IContentPolicyService.h"
+#include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
+#include "Game/DrawingLibrary/Saving/ImageGenerator.h"
+#include "Game/Infrastructure/Assets/IAssetProvider.h"
+#include "Game/Infrastructure/Assets/PathProvider.h"
+#include "Game/Infrastructure/Banners/NotificationOverlay.h"
+#include "Game/Infrastructure/Localization/LocalizationService.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/Services/AbsentServices.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Social/AbsentServices.h"
+
+namespace quenrel {
+namespace {
+
+// What the start has done so far, and what shall go wrong.
+std::vector<std::string> gDone;
+std::string gBroken;
+void Do(const std::string& step) {
+    if (step == gBroken) throw std::runtime_error("out of order");
+    gDone.push_back(step);
+}
+
+struct Catalogue : DrawingDataService {
+    using DrawingDataService::DrawingDataService;
+    void Load() override { Do("_drawingDataService.Load"); }
+};
+struct Texts : LocalizationService {
+    using LocalizationService::LocalizationService;
+    void Initialize() override { Do("_localizationService.Initialize"); }
+};
+struct Folders : PathProvider {
+    void Initialize() override { Do("_pathProvider.Initialize"); }
+};
+struct Images : ImageGenerator {
+    void Initialize(IPathProvider*) override { Do("_imageGenerator.Initialize"); }
+};
+struct Sketchbook : DrawingSaveService {
+    using DrawingSaveService::DrawingSaveService;
+    void Initialize() override { Do("_drawingSaveService.Initialize"); }
+};
+struct Levels : AbsentDadiZazeLevelDataService {
+    void Load() override { Do("_dadiZazeLevelDataService.Load"); }
+};
+struct Reminders : AbsentPushNotificationService {
+    void Initialize() override { Do("_pushNotificationService.Initialize"); }
+};
+struct Consent : AbsentConsentManagerService {
+    Task<> InitializeCoreAsync(bool) override {
+        Do("_consentManagerService.InitializeCoreAsync");
+        co_return;
+    }
+};
+struct Inbox : AbsentGameInviteInboxController {
+    void Start() override { Do("GameInviteInboxController.Start"); }
+};
+struct Adverts : AbsentAdsStartupFlowService {
+    void TryStart() override { Do("Ads startup flow"); }
+};
+struct Friends : AbsentFriendsService {
+    Task<> InitializeAsync(CancelToken) override {
+        Do("friends");
+        co_return;
+    }
+};
+struct PushToken : AbsentPushTokenService {
+    Task<> InitializeAsync(bool requestPermission, CancelToken) override {
+        Do(requestPermission ? "asked the player" : "push token");
+        co_return;
+    }
+};
+struct OneLink : AbsentDeepLinkService {
+    std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
+};
+
+const std::vector<std::string> kSteps = {
+    "_drawingDataService.Load",
+    "_localizationService.Initialize",
+    "Ads startup flow",
+    "_consentManagerService.InitializeCoreAsync",
+    "_pathProvider.Initialize",
+    "_imageGenerator.Initialize",
+    "_drawingSaveService.Initialize",
+    "_dadiZazeLevelDataService.Load",
+    "_pushNotificationService.Initialize",
+    "GameInviteInboxController.Start",
+};
+
+class StartTests : public testing::Test {
+protected:
+    StartTests() {
+        gDone.clear();
+        gBroken.clear();
+        Files::UseFolders(_folder / "data", _folder / "cache");
+        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
+    }
+
+    static void Watch(Container& services) {
+        services.Single<IDrawingDataService, Catalogue>();
+        services.Single<ILocalizationService, Texts>();
+        services.Single<IPathProvider, Folders>();
+        services.Single<IImageGenerator, Images>();
+        services.Single<IDrawingSaveService, Sketchbook>();
+        services.Single<IDadiZazeLevelDataService, Levels>();
+        services.Single<IPushNotificationService, Reminders>();
+        services.Single<IConsentManagerService, Consent>();
+        services.Single<IGameInviteInboxController, Inbox>();
+        services.Single<IAdsStartupFlowService, Adverts>();
+    }
+    static bool IsDone(const std::string& step) { return std::ranges::count(gDone, step) > 0; }
+
+    LogCapture log;
+
+private:
+    TemporaryFolder _folder;
+};
+
+TEST_F(StartTests, ShowsTheMenuAtOnceAndStartsTheRestBehindIt) {
+    GameApp game(nullptr, Watch);
+    game.loop.Step();  // the start
+    game.loop.Step();
+    EXPECT_NE(dynamic_cast<MainMenuState*>(game.services.Get<StateMachine>().ActiveState()), nullptr);
+    game.loop.Step();
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    EXPECT_EQ(gDone, (std::vector{kSteps[0], kSteps[1]})) << "nothing else may hold up the first screen";
+
+    game.loop.StepFor(2);
+    EXPECT_EQ(gDone, kSteps);
+    EXPECT_NE(World::Current().Find<NotificationOverlay>(), nullptr);
+    game.services.Get<IProgressService>().IncrementCompletedDrawings();
+    EXPECT_EQ(World::Current().FindAll<ToastView>(false).size(), 1u) << "the first reward is announced";
+    EXPECT_EQ(log.Count("[Bootstrap]"), 0);
+}
+
+TEST_F(StartTests, NothingFailsWithTheGamesOwnServices) {
+    GameApp game(nullptr);
+    game.loop.StepFor(8);
+    EXPECT_EQ(log.Count("failed"), 0);
+    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
+}
+
+TEST_F(StartTests, SpeaksTheLanguageOfTheDesktop) {
+    for (const auto& [desktop, animals] : {std::pair{"de_AT.UTF-8", "Tiere"}, {"ja_JP.UTF-8", "Animals"}}) {
+        setenv("LANG", desktop, 1);
+        GameApp game(nullptr);
+        game.loop.StepFor(0.5);
+        EXPECT_EQ(World::Current().FindNode("GroupView_Animals")->GetBelow<Label>()->GetText(), animals);
+    }
+}
+
+TEST_F(StartTests, GoesOnlineLastAndSaysNothingWhenThatFails) {
+    for (const std::string broken : {"friends", "push token"}) {
+        gDone.clear();
+        gBroken = broken;
+        GameApp game(nullptr, [](Container& services) {
+            services.Single<IFriendsService, Friends>();
+            services.Single<IPushTokenService, PushToken>();
+        });
+        game.loop.StepFor(6.5);
+        EXPECT_EQ(IsDone("friends"), broken != "friends");
+        EXPECT_FALSE(IsDone("push token"));
+        game.loop.StepFor(0.5);
+        EXPECT_EQ(IsDone("push token"), broken != "push token");
+    }
+    EXPECT_EQ(log.Count("out of order"), 0);
+}
+
+TEST_F(StartTests, GoesOnWithoutWhatFails) {
+    for (const std::string& broken : kSteps) {
+        SCOPED_TRACE(broken);
+        gDone.clear();
+        gBroken = broken;
+        LogCapture failures;
+        GameApp game(nullptr, Watch);
+        game.loop.StepFor(2.2);
+        EXPECT_EQ(failures.Count("[Bootstrap] " + broken + " failed: out of order"), 1);
+        EXPECT_EQ(failures.Count("[Bootstrap]"), 1);
+        EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+        EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    }
+}
+
+TEST_F(StartTests, EveryServiceAndScreenFindsWhatItNeeds) {
+    GameApp game(nullptr);
+    game.services.MakeAll();
+}
+
+TEST_F(StartTests, WaitsWhileThePlayerIsElsewhere) {
+    GameApp game(nullptr, Watch);
+    game.loop.StepFor(0.5);
+    game.loop.SetFocus(false);
+    game.loop.StepFor(10);
+    EXPECT_EQ(gDone.size(), 2u);
+
+    // Time away does not count: the menu gets the rest of its time to settle, the adverts' delay begins anew.
+    game.loop.SetFocus(true);
+    game.loop.StepFor(0.7);
+    EXPECT_EQ(gDone.size(), 2u);
+    game.loop.StepFor(0.2);
+    EXPECT_TRUE(IsDone("Ads startup flow"));
+    game.loop.StepFor(0.5);
+    EXPECT_EQ(gDone, kSteps);
+}
+
+TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
+    GameApp game(nullptr, Watch);
+    game.loop.Step();
+    game.loop.SetFocus(false);
+    game.loop.StepFor(46);
+    game.loop.SetFocus(true);
+    game.loop.StepFor(5);
+    EXPECT_FALSE(IsDone("Ads startup flow"));
+    EXPECT_EQ(gDone.size(), kSteps.size() - 1);
+}
+
+struct Album : IState {
+    void Enter() override { gDone.push_back("album"); }
+    void Exit() override {}
+};
+
+TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
+    GameApp game(nullptr, [](Container& services) {
+        Watch(services);
+        services.Single<Album, Album>();
+    });
+    game.loop.StepFor(0.1);
+    gDone.clear();
+    game.services.Get<StateMachine>().Enter<Album>();
+    EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
+                                               "_drawingSaveService.Initialize", "album"}));
+}
+
+TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+    GameApp game(nullptr, [](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
+    game.loop.StepFor(0.1);
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+}
+
+TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {
+    GameApp game(nullptr, [](Container& services) { services.Single<Album, Album>(); });
+    auto& states = game.services.Get<StateMachine>();
+    game.loop.StepFor(3);
+    states.Enter<Album>();
+    game.services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
+    EXPECT_EQ(states.ActiveStateType(), typeid(Album));
+    game.loop.Step();
+    EXPECT_EQ(states.ActiveStateType(), typeid(MainMenuState));
+}
+
+}  // namespace
+}  // namespace quenrel

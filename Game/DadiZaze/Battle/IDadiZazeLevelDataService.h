@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Game/DadiZaze/Battle/DadiZazeLevelConfig.h"
+
+namespace quenrel {
+
+class IDadiZazeLevelDataService {
+public:
+    virtual ~IDadiZazeLevelDataService() = default;
+    virtual void Load() = 0;
+    virtual const std::vector<DadiZazeLevelConfig>& GetAllLevels() const = 0;
+    virtual const DadiZazeLevelConfig* GetLevel(DadiZazeLevelConfig::LevelId id) const = 0;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,100 @@
+#include "Engine/Base/Random.h"
+#include "Game/DrawScripts/Effects/MeshLineAnimatorFactory.h"
+#include "Game/DrawScripts/Effects/MeshLineRemovalAnimator.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/Testing/DrawingFixture.h"
+
+namespace quenrel {
+namespace {
+
+class StrokeEffectsTest : public DrawingFixture {
+protected:
+    StrokeEffectsTest() { Random::Seed(3); }
+
+    static LineMeshRenderer& Stroke(LineAnimationType effect = LineAnimationType::None) {
+        auto& line = Node::Create("Stroke").Add<LineMeshRenderer>();
+        LineRuntimeSettings settings;
+        settings.lineMaterial = Material::Make(Shader::Ink);
+        settings.lineColor = kWhite;
+        settings.lineWidth = 0.1f;
+        settings.animationType = effect;
+        line.ApplySettings(settings, 0);
+        std::vector<Vec3> points;
+        for (float x = -2; x <= 2; x += 0.05f) points.push_back({x, std::sin(x)});
+        line.SetPositions(points);
+        MeshLineAnimatorFactory::Attach(line.Stroke(), settings);
+        return line;
+    }
+};
+
+TEST_F(StrokeEffectsTest, AStrokeMovesAroundWhereItWasDrawn) {
+    using enum LineAnimationType;
+    for (const LineAnimationType effect : {PulseWidth, WobbleForm, WaveAnimator, LightningForkLine}) {
+        LineMeshRenderer& line = Stroke(effect);
+        const Mesh& mesh = *line.Stroke()->Mesh();
+        Bounds seen;
+        int changes = 0;
+        for (int i = 0; i < 90; ++i) {
+            const uint64_t version = mesh.Version();
+            loop.Step();
+            changes += mesh.Version() != version;
+            for (const Vertex& vertex : mesh.Vertices()) ASSERT_TRUE(IsFinite(vertex.position));
+            if (!mesh.Vertices().empty()) seen.Add(mesh.GetBounds());
+        }
+        EXPECT_GT(changes, 30) << static_cast<int>(effect);
+        EXPECT_TRUE(seen.min.x > -2.6f && seen.max.x < 2.6f && seen.max.y < 1.6f) << static_cast<int>(effect);
+        // Saved while it moves, it is what was drawn. (The pulse only changes the width.)
+        const auto record = DrawnLine::FromLineMeshRenderer(&line);
+        EXPECT_NEAR(record->GetPoint(0).y, std::sin(-2.0f), effect == WaveAnimator ? 0.2f : 1e-4f);
+        line.GetNode().Destroy();
+    }
+}
+
+TEST_F(StrokeEffectsTest, AtMostTwoStrokesAreDarkAtATime) {
+    std::vector<Renderer*> strokes;
+    for (int i = 0; i < 12; ++i) strokes.push_back(Stroke(LineAnimationType::Flicker).Stroke()->Renderer());
+    long most = 0;
+    for (int i = 0; i < 1200; ++i) {
+        loop.Step();
+        most = std::max(most, std::ranges::count_if(strokes, [](const Renderer* stroke) {
+                            return stroke->Properties().GetColor("_BaseColor")->r < 0.5f;
+                        }));
+    }
+    EXPECT_EQ(most, 2);
+}
+
+TEST_F(StrokeEffectsTest, AStrokeThatIsHiddenWhileDarkComesBackBright) {
+    Renderer& stroke = *Stroke(LineAnimationType::Flicker).Stroke()->Renderer();
+    const auto brightness = [&] { return stroke.Properties().GetColor("_BaseColor")->r; };
+    for (int i = 0; i < 600 && brightness() > 0.5f; ++i) loop.Step();
+    ASSERT_LT(brightness(), 0.5f);
+    stroke.GetNode().SetActive(false);
+    stroke.GetNode().SetActive(true);
+    EXPECT_GT(brightness(), 0.8f);
+}
+
+TEST_F(StrokeEffectsTest, ARemovedStrokeDissolvesAndIsGone) {
+    const Ref<Node> stroke = Stroke().GetNode();
+    stroke->Add<MeshLineRemovalAnimator>();
+    loop.StepFor(0.5);
+    ASSERT_TRUE(stroke);
+    EXPECT_NEAR(stroke->Get<LineMeshRenderer>()->StartColor().a, 0.5f, 0.05f);
+    loop.StepFor(0.6);
+    EXPECT_FALSE(stroke);
+
+    const Ref<Node> dot = Stroke().GetNode();
+    dot->Get<LineMeshRenderer>()->SetPositionCount(1);
+    dot->Add<MeshLineRemovalAnimator>();
+    EXPECT_FALSE(dot) << "nothing is left of a single point";
+
+    const Ref<Node> line = Node::Create("Line");
+    line->Add<LineRenderer>().SetPositions({{0, 0}, {1, 0}});
+    line->Add<LineRemovalAnimator>();
+    loop.StepFor(1.1);
+    EXPECT_FALSE(line);
+}
+
+}  // namespace
+}  // namespace quenrel

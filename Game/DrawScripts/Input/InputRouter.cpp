@@ -1,0 +1,239 @@
+#include "Game/DrawScripts/Input/InputRouter.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Time.h"
+#include "Engine/UI/Pointer.h"
+
+namespace quenrel {
+
+namespace {
+
+using Mode = DrawingInputMode;
+
+constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a stroke after this long
+constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
+constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
+constexpr float kMouseWheelScale = 1.0f / 120;   // to notches
+constexpr float kWheelThreshold = 0.01f;
+
+bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
+
+}  // namespace
+
+// --- life --------------------------------------------------------------------------------------------------------
+
+void InputRouter::Construct() {
+    if (_state == RouterState::Disposed) return LogError("InputRouter: Construct called after Dispose.");
+    Reset();
+    _state = RouterState::Ready;
+}
+
+void InputRouter::StartInput() {
+    if (_state == RouterState::Running) return;
+    if (_state == RouterState::Disposed) return LogError("InputRouter: StartInput called after Dispose.");
+    Reset();
+    _lastDrawingSource = PrimarySource::Unknown;
+    _wasStylusUsed = false;
+    _state = RouterState::Running;
+}
+
+void InputRouter::StopInput() {
+    if (_state == RouterState::Disposed) return;
+    _state = RouterState::Stopped;
+    Reset();
+}
+
+void InputRouter::DisposeRouter() {
+    if (_state == RouterState::Disposed) return;
+    _state = RouterState::Disposed;
+    Reset();
+}
+
+void InputRouter::ResetState() { Reset(); }
+
+void InputRouter::OnFocusChanged(bool focused) {
+    if (!focused) Reset();
+}
+void InputRouter::OnPauseChanged(bool paused) {
+    if (paused) Reset();
+}
+
+void InputRouter::Reset() {
+    const bool wasDrawing = std::exchange(_drawing, false);
+    ForgetFinger();
+    _isPointerOverUI = _isStylus = false;
+    _lastPos = _pendingPos = {};
+    _twoFingers.Clear();
+    if (wasDrawing) PrimaryCancelled.Raise();
+}
+
+void InputRouter::FinishStroke() {
+    if (!_drawing) return;
+    const bool wasPen = _source == PrimarySource::Pen;
+    End(_lastPos);
+    if (wasPen) StylusDrawingEnded.Raise();
+}
+
+void InputRouter::SetDrawingInputMode(Mode mode) {
+    if (mode == _mode) return;
+    if (mode == Mode::StylusPreferred && IsDrawingWith(PrimarySource::Touch)) End(_lastPos);
+    _mode = mode;
+    LockToStylus = mode == Mode::StylusPreferred;
+    if (mode == Mode::StylusPreferred && _source == PrimarySource::Touch) ForgetFinger();
+    DrawingInputModeChanged.Raise(mode);
+}
+
+// --- one frame ---------------------------------------------------------------------------------------------------
+
+void InputRouter::OnUpdate() {
+    if (_state != RouterState::Running) return;
+    const Devices& devices = Devices::Current();
+    _isStylus = false;
+    const bool penTookIt = StepPen(devices.pen);
+    // The mouse isn't read beside pen or fingers: its stroke would never end.
+    if (IsDrawingWith(PrimarySource::Mouse) && (penTookIt || !devices.touches.empty())) End(_lastPos);
+    const bool touchTookIt = StepTouch(devices.touches);
+    if (!penTookIt && !touchTookIt) StepMouse(devices.mouse);
+}
+
+void InputRouter::Begin(PrimarySource source, Vec2 position) {
+    _pendingDown = false;
+    _drawing = true;
+    _source = _lastDrawingSource = source;
+    _lastPos = position;
+    PrimaryDown.Raise(position);
+}
+
+void InputRouter::Move(Vec2 position) {
+    _lastPos = position;
+    PrimaryMove.Raise(position);
+}
+
+void InputRouter::End(Vec2 position) {
+    _drawing = false;  // first, so that a handler which resets the router doesn't cancel what is finished
+    ForgetFinger();
+    _lastPos = position;
+    PrimaryUp.Raise(position);
+}
+
+// Touch keeps the pointer until all fingers are up.
+void InputRouter::DropPendingFinger() {
+    _pendingDown = false;
+    _primaryTouchId = -1;
+}
+
+void InputRouter::ForgetFinger() {
+    _pendingDown = false;
+    _primaryTouchId = -1;
+    _source = PrimarySource::Unknown;
+}
+
+void InputRouter::TestUi(Vec2 position) { _isPointerOverUI = Pointer::IsOverUi(position); }
+
+bool InputRouter::StepPen(const PenState& pen) {
+    const bool owns = _source == PrimarySource::Pen;
+    const bool active = pen.attached && (pen.tip || pen.inRange);
+    if (!active && !owns) return false;
+    TestUi(pen.position);
+    _isStylus = active;
+    // A pen can't take over what a finger or the mouse has begun.
+    if (!owns && _source != PrimarySource::Unknown) return true;
+    if (pen.pressed) {
+        _wasStylusUsed = true;
+        SetDrawingInputMode(Mode::StylusPreferred);
+        if (_isPointerOverUI) return true;
+        StylusDrawingStarted.Raise();
+        Begin(PrimarySource::Pen, pen.position);
+    } else if (pen.tip && IsDrawingWith(PrimarySource::Pen)) {
+        Move(pen.position);
+    } else if (!pen.tip && owns) {
+        End(pen.position);
+        StylusDrawingEnded.Raise();
+    }
+    return active || owns;
+}
+
+bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
+    if (IsStylusDrawing()) return true;  // the hand that rests on the screen must not pull the paper away
+    if (touches.empty()) {
+        _twoFingers.Clear();
+        if (_source != PrimarySource::Touch) return false;
+        if (_drawing) End(_lastPos);
+        ForgetFinger();
+        return true;
+    }
+    if (IsDrawingWith(PrimarySource::Touch)) {
+        StepDrawingFinger(touches);
+    } else if (touches.size() > 1) {
+        DropPendingFinger();
+        StepTwoFingers(touches[0], touches[1]);
+    } else {
+        StepSingleFinger(touches[0]);
+    }
+    return true;
+}
+
+// Other fingers that come and go meanwhile are ignored.
+void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
+    _twoFingers.Clear();
+    const auto touch = std::ranges::find(touches, _primaryTouchId, &Touch::id);
+    if (touch == touches.end()) {
+        End(_lastPos);
+    } else if (IsOver(touch->phase)) {
+        End(touch->position);
+    } else if (touch->phase != TouchPhase::Moved) {
+        _lastPos = touch->position;
+    } else if (touch->delta.LengthSquared() > kFingerMoveThresholdSqr) {
+        Move(touch->position);
+    }
+}
+
+void InputRouter::StepSingleFinger(const Touch& touch) {
+    _twoFingers.Clear();
+    TestUi(touch.position);
+    if (_mode == Mode::StylusPreferred) return DropPendingFinger();
+    const bool isPending = _pendingDown && touch.id == _primaryTouchId;
+    if (touch.phase == TouchPhase::Began) {
+        if (_isPointerOverUI) return;
+        _pendingDown = true;
+        _pendingPos = touch.position;
+        _pendingTime = Time::UnscaledNow();
+        _primaryTouchId = touch.id;
+        _source = PrimarySource::Touch;
+    } else if (isPending && IsOver(touch.phase)) {
+        ForgetFinger();  // a quick tap draws nothing
+    } else if (isPending) {
+        const bool moved = touch.phase == TouchPhase::Moved &&
+                           (touch.position - _pendingPos).LengthSquared() >= kStartMoveThresholdSqr;
+        if (!moved && Time::UnscaledNow() - _pendingTime < kDebounceTimeSec) return;
+        Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
+        if (_drawing && touch.delta.LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
+    }
+}
+
+void InputRouter::StepTwoFingers(const Touch& first, const Touch& second) {
+    const auto& [a, b] = first.id < second.id ? std::tie(first, second) : std::tie(second, first);
+    const Vec2 oldA = a.position - a.delta, oldB = b.position - b.delta;
+    const Vec2 between = b.position - a.position, oldBetween = oldB - oldA;
+    const Vec2 center = (a.position + b.position) / 2, oldCenter = (oldA + oldB) / 2;
+    TestUi(center);
+    const TwoFingerGesture::Movement movement{.pan = (center - oldCenter).Length(),
+                                              .pinch = oldBetween.Length() - between.Length(),
+                                              .rotate = SignedAngle(oldBetween, between)};
+    _twoFingers.Follow(movement);
+    if (_twoFingers.Pans(movement)) TwoFingerPan.Raise(oldCenter, center);
+    if (_twoFingers.Pinches(movement)) Pinch.Raise(movement.pinch, center);
+    if (_twoFingers.Rotates(movement)) TwoFingerRotate.Raise(movement.rotate, center);
+}
+
+void InputRouter::StepMouse(const MouseState& mouse) {
+    if (!mouse.present || (LockToStylus && _isStylus)) return;
+    TestUi(mouse.position);
+    const float notches = mouse.scroll * kMouseWheelScale;
+    if (std::abs(notches) > kWheelThreshold) Wheel.Raise(notches);
+    if (mouse.leftPressed && !_isPointerOverUI) Begin(PrimarySource::Mouse, mouse.position);
+    if (mouse.left && IsDrawingWith(PrimarySource::Mouse)) Move(mouse.position);
+    if (mouse.leftReleased && IsDrawingWith(PrimarySource::Mouse)) End(mouse.position);
+}
+
+}  // namespace quenrel

@@ -1,0 +1,97 @@
+// Turns pen, fingers and mouse into one pointer that draws, and two fingers into movements of the view.
+//
+// The pen comes first, then touch, then the mouse. A finger becomes a stroke only after a moment, so that a second one
+// can still land beside it; once a pen has touched the screen, single fingers no longer draw. A stroke never starts on
+// top of the UI. All positions are pixels of the screen.
+#pragma once
+
+#include "Engine/Base/Event.h"
+#include "Engine/Scene/Component.h"
+#include "Engine/UI/Devices.h"
+#include "Game/DrawScripts/Input/TwoFingerGesture.h"
+
+namespace quenrel {
+
+enum class PrimarySource { Unknown = 0, Touch = 1, Pen = 2, Mouse = 3 };
+enum class DrawingInputMode { Finger = 0, StylusPreferred = 1 };
+
+class InputRouter : public Component {
+public:
+    enum class RouterState { Created = 0, Ready = 1, Running = 2, Stopped = 3, Disposed = 4 };
+
+    // --- what happens ----------------------------------------------------------------------------------------------
+    Event<Vec2> PrimaryDown, PrimaryMove, PrimaryUp;
+    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset.
+    Event<> PrimaryCancelled;
+    Event<Vec2, Vec2> TwoFingerPan;      // the middle between the fingers, before and now
+    Event<float, Vec2> Pinch;            // pixels that the fingers came closer, and their middle
+    Event<float, Vec2> TwoFingerRotate;  // degrees, counter-clockwise positive, and their middle
+    Event<float> Wheel;                  // notches
+    Event<> StylusDrawingStarted, StylusDrawingEnded;
+    Event<DrawingInputMode> DrawingInputModeChanged;
+
+    // --- life ------------------------------------------------------------------------------------------------------
+    void Construct();
+    void StartInput();
+    void StopInput();
+    void DisposeRouter();
+    void ResetState();
+    // Ends a stroke in progress where it is, as if the pointer had been lifted: before the step changes under it.
+    void FinishStroke();
+    RouterState State() const { return _state; }
+
+    // --- how one draws ---------------------------------------------------------------------------------------------
+    quenrel::DrawingInputMode DrawingInputMode() const { return _mode; }
+    void SetDrawingInputMode(quenrel::DrawingInputMode mode);
+    void SwitchToFingerMode() { SetDrawingInputMode(quenrel::DrawingInputMode::Finger); }
+    void SwitchToStylusPreferredMode() { SetDrawingInputMode(quenrel::DrawingInputMode::StylusPreferred); }
+    bool LockToStylus = false;  // the mouse is ignored while the pen is near
+
+    bool IsPointerOverUI() const { return _isPointerOverUI; }
+    bool IsStylus() const { return _isStylus; }  // the pen is near or touching in this frame
+    bool WasStylusUsedForDrawing() const { return _wasStylusUsed; }
+    PrimarySource LastDrawingSource() const { return _lastDrawingSource; }
+    bool IsStylusDrawing() const { return IsDrawingWith(PrimarySource::Pen); }
+    bool IsFingerDrawingAllowed() const { return _mode == quenrel::DrawingInputMode::Finger; }
+
+    void OnUpdate() override;
+    void OnFocusChanged(bool focused) override;
+    void OnPauseChanged(bool paused) override;
+    void OnDestroyed() override { DisposeRouter(); }
+
+private:
+    // The first two answer whether they took the frame, so that the mouse stays out of it.
+    bool StepPen(const PenState& pen);
+    bool StepTouch(const std::vector<Touch>& touches);
+    void StepMouse(const MouseState& mouse);
+
+    void StepDrawingFinger(const std::vector<Touch>& touches);
+    void StepTwoFingers(const Touch& first, const Touch& second);
+    void StepSingleFinger(const Touch& touch);
+
+    bool IsDrawingWith(PrimarySource source) const { return _drawing && _source == source; }
+    void Begin(PrimarySource source, Vec2 position);
+    void Move(Vec2 position);
+    void End(Vec2 position);
+    void DropPendingFinger();
+    void ForgetFinger();
+    void TestUi(Vec2 position);
+    void Reset();
+
+    RouterState _state = RouterState::Created;
+    quenrel::DrawingInputMode _mode = quenrel::DrawingInputMode::Finger;
+    bool _isPointerOverUI = false, _isStylus = false, _wasStylusUsed = false;
+
+    PrimarySource _source = PrimarySource::Unknown;  // who owns the pointer, also while a finger is still pending
+    PrimarySource _lastDrawingSource = PrimarySource::Unknown;
+    bool _drawing = false;
+    Vec2 _lastPos;
+
+    int _primaryTouchId = -1;
+    bool _pendingDown = false;  // a finger is down but no stroke yet
+    Vec2 _pendingPos;
+    double _pendingTime = 0;
+    TwoFingerGesture _twoFingers;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,119 @@
+#include "Game/Testing/DrawingFixture.h"
+
+namespace quenrel {
+namespace {
+
+// Writes down what the router says.
+class InputRouterTest : public DrawingFixture {
+protected:
+    InputRouterTest() {
+        router.PrimaryDown.Subscribe(this, [this](Vec2 p) { Say("down", p); });
+        router.PrimaryMove.Subscribe(this, [this](Vec2 p) { Say("move", p); });
+        router.PrimaryUp.Subscribe(this, [this](Vec2 p) { Say("up", p); });
+        router.PrimaryCancelled.Subscribe(this, [this] { said += "cancelled "; });
+        router.StylusDrawingStarted.Subscribe(this, [this] { said += "pen "; });
+        router.DrawingInputModeChanged.Subscribe(this, [this](DrawingInputMode) { said += "mode "; });
+        router.TwoFingerPan.Subscribe(this, [this](Vec2, Vec2) { said += "pan "; });
+        router.Pinch.Subscribe(this, [this](float, Vec2) { said += "pinch "; });
+        router.TwoFingerRotate.Subscribe(this, [this](float, Vec2) { said += "rotate "; });
+    }
+    ~InputRouterTest() override { router.DisposeRouter(); }  // while there is someone to tell
+    void Say(const char* what, Vec2 p) { said += what + std::to_string(RoundHalfEven(p.x)) + " "; }
+    std::string Said() { return std::exchange(said, ""); }
+
+    std::string said;
+};
+
+TEST_F(InputRouterTest, AFingerBecomesAStrokeOnlyAfterAMoment) {
+    Fingers({{100, 100}});
+    Fingers({{100, 100}});
+    Fingers({});
+    EXPECT_EQ(Said(), "") << "a quick tap draws nothing";
+
+    for (int i = 0; i < 5; ++i) Fingers({{100, 100}});
+    Fingers({});
+    EXPECT_EQ(Said(), "down100 up100 ") << "held still it leaves a dot";
+
+    Fingers({{100, 100}});
+    Fingers({{103, 100}});
+    EXPECT_EQ(Said(), "down100 move103 ") << "a moving one starts at once, where it touched down";
+    Fingers({{110, 100}, {500, 500}});
+    EXPECT_EQ(Said(), "move110 ") << "another finger is ignored meanwhile";
+}
+
+TEST_F(InputRouterTest, TwoFingersNeverDraw) {
+    Fingers({{100, 100}});
+    Fingers({{100, 100}, {300, 100}});
+    for (int i = 1; i < 5; ++i) Fingers({{100, 100.0f + 5 * i}, {300, 100.0f + 5 * i}});
+    EXPECT_EQ(Said(), "pan pan pan pan ");
+    Fingers({{90, 120}, {310, 120}});
+    EXPECT_EQ(Said(), "") << "a pinch in the middle of a push has to be meant";
+    for (int i = 1; i < 5; ++i) Fingers({{90.0f - 5 * i, 120}, {310.0f + 5 * i, 120}});
+    EXPECT_EQ(Said(), "pinch pinch pinch ");
+}
+
+TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
+    Pen({200, 200}, true);
+    EXPECT_EQ(Said(), "mode pen down200 ");
+    Fingers({{500, 500}, {600, 500}});
+    Fingers({{500, 520}, {600, 520}});
+    EXPECT_EQ(Said(), "move200 move200 ") << "the hand that rests on the screen while the pen draws";
+    Pen({210, 200}, false);
+    EXPECT_EQ(Said(), "up210 ");
+    Devices::Current().pen = {};
+    Fingers({});
+
+    for (int i = 0; i < 10; ++i) Fingers({{100.0f + 10 * i, 100}});
+    Fingers({});
+    EXPECT_EQ(Said(), "");
+    Fingers({{100, 100}, {300, 100}});
+    Fingers({{100, 120}, {300, 120}});
+    EXPECT_EQ(Said(), "pan ");
+    EXPECT_TRUE(router.WasStylusUsedForDrawing());
+}
+
+TEST_F(InputRouterTest, AStrokeIsFinishedOrCancelledNeverForgotten) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"cancelled ", [&] { loop.SetFocus(false), loop.SetFocus(true); }},
+        {"cancelled ", [&] { loop.SetPaused(true), loop.SetPaused(false); }},
+        {"cancelled ", [&] { router.StopInput(), router.StartInput(); }},
+        {"cancelled ", [&] { controller.EnableControl(false); }},
+        {"up50 ", [&] { router.FinishStroke(); }},
+    };
+    for (const auto& [expected, interrupt] : cases) {
+        Mouse({50, 50}, true);
+        Said();
+        interrupt();
+        EXPECT_EQ(Said(), expected);
+        Mouse({60, 50}, true);
+        Mouse({60, 50}, false);
+        EXPECT_EQ(Said(), "") << "the rest of it is no new stroke";
+    }
+}
+
+// The mouse isn't read beside pen or fingers, so nobody would see its button come up.
+TEST_F(InputRouterTest, AMouseStrokeEndsWhenPenOrFingerArrive) {
+    const std::function<void()> arrivals[] = {
+        [&] {
+            Pen({500, 500}, false);
+        },
+        [&] {
+            Fingers({{500, 500}});
+        },
+        [&] {
+            Fingers({{500, 500}, {600, 500}});
+        },
+    };
+    for (const auto& arrive : arrivals) {
+        Mouse({50, 50}, true);
+        arrive();
+        Mouse({60, 50}, false);
+        Devices::Current().pen = {};
+        Fingers({});
+        Step();
+        EXPECT_EQ(Said(), "down50 move50 up50 ");
+    }
+}
+
+}  // namespace
+}  // namespace quenrel

@@ -1,0 +1,234 @@
+#include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Async/Workers.h"
+#include "Engine/Base/Hash.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
+#include "Engine/Base/Text.h"
+#include "Engine/Graphics/Texture.h"
+#include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/DrawingLibrary/Saving/IImageGenerator.h"
+#include "Game/Infrastructure/Assets/IPathProvider.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr const char* kDrawingListFileName = "drawing_list.json";
+constexpr int kCurrentFormatVersion = 2;
+
+void DeleteOrWarn(const Path& file) {
+    try {
+        Files::Delete(file);
+    } catch (const IoError& error) {
+        LogWarning("[DrawingSave] Failed to delete '" + file.string() + "': " + error.what());
+    }
+}
+
+// The list as it was before stays beside it.
+void SaveDrawingList(const Path& file, std::vector<DrawingMetadata> drawings) {
+    if (Files::Exists(file)) Files::CopyOver(file, file.string() + ".bak");
+    Files::WriteAtomically(
+        file, JsonConvertor::SerializeObject(DrawingCollection{kCurrentFormatVersion, std::move(drawings)}));
+}
+
+bool TrySaveDrawingList(const Path& file, std::vector<DrawingMetadata> drawings) {
+    try {
+        SaveDrawingList(file, std::move(drawings));
+        return true;
+    } catch (const IoError& error) {
+        LogError(std::string("SaveDrawingList failed: ") + error.what());
+        return false;
+    }
+}
+
+// Somebody may still mend it by hand: the same damage is kept once, under a name that nothing else writes to. What
+// can't be copied, for want of room or because not a byte of it can be read, moves out of the next list's way instead.
+void KeepUnreadableList(const Path& file) {
+    const auto keptAs = [&file](const std::string& mark) {
+        return file.parent_path() / ("drawing_list.unreadable-" + mark + ".json");
+    };
+    try {
+        const std::string json = Files::Read(file);
+        const Path kept = keptAs(fmt::format("{:08x}", Fnv1a32(json)));
+        if (!Files::Exists(kept)) Files::WriteAtomically(kept, json);
+    } catch (const IoError&) {
+        std::error_code error;
+        std::filesystem::rename(file, keptAs(NewGuid()), error);
+        if (error) LogError("Can't keep " + file.string() + ": " + error.message());
+    }
+}
+
+DrawingCollection LoadDrawingList(const Path& file) {
+    try {
+        const std::optional<std::string> json = Files::TryRead(file);
+        return json ? JsonConvertor::DeserializeObject<DrawingCollection>(*json) : DrawingCollection();
+    } catch (const std::exception& error) {
+        LogError(std::string("Loading metadata failed: ") + error.what());
+        KeepUnreadableList(file);
+        return {};
+    }
+}
+
+// The files of a drawing that isn't in the list yet: they go again unless it gets there. While the list is written they
+// count as listed, since the game may end before it is told how that went.
+struct UnlistedFiles {
+    Path data, preview;
+    bool areListed = false;
+
+    UnlistedFiles(Path data, Path preview) : data(std::move(data)), preview(std::move(preview)) {}
+    UnlistedFiles(const UnlistedFiles&) = delete;
+    ~UnlistedFiles() {
+        if (areListed) return;
+        DeleteOrWarn(data);
+        DeleteOrWarn(preview);
+    }
+};
+
+template <class Drawings>
+auto Find(Drawings& drawings, const std::string& id) {
+    return std::find_if(drawings.begin(), drawings.end(),
+                        [&](const DrawingMetadata& drawing) { return drawing.Id == id; });
+}
+
+}  // namespace
+
+void DrawingSaveService::Initialize() {
+    if (_initialized) return;
+    _initialized = true;
+
+    DrawingCollection collection = LoadDrawingList(FileOf(kDrawingListFileName));
+    _drawings = std::move(collection.Drawings);
+    std::sort(_drawings.begin(), _drawings.end(),
+              [](const DrawingMetadata& a, const DrawingMetadata& b) { return a.CreatedAt.Utc() > b.CreatedAt.Utc(); });
+
+    if (collection.FormatVersion >= kCurrentFormatVersion) return;
+    // The first format had whole paths of previews, from either kind of system.
+    bool changed = false;
+    for (DrawingMetadata& drawing : _drawings) {
+        const size_t slash = drawing.PreviewFileName.find_last_of("/\\");
+        if (slash == std::string::npos) continue;
+        drawing.PreviewFileName.erase(0, slash + 1);
+        changed = true;
+    }
+    if (changed) TrySaveDrawingList(FileOf(kDrawingListFileName), _drawings);
+}
+
+Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData drawingData,
+                                                std::vector<std::shared_ptr<DrawnLine>> drawnLines,
+                                                SavedDuration drawingDuration, float accuracy, bool neon,
+                                                CancelToken ct) {
+    if (drawnLines.empty()) throw std::invalid_argument("No lines to save");
+    ct.ThrowIfCancelled();
+    EnsureReady();
+    const AsyncLock::Guard lock = co_await _files.Acquire(ct);
+
+    const std::string id = NewGuid();
+    DrawingMetadata drawing{.Id = id,
+                            .FileName = id + ".json",
+                            .PreviewFileName = id + "_preview.png",
+                            .Title = std::move(title),
+                            .DrawingDuration = drawingDuration,
+                            .Accuracy = accuracy,
+                            .Neon = neon};
+    drawingData.Neon = neon;
+    UnlistedFiles files(FileOf(drawing.FileName), FileOf(drawing.PreviewFileName));
+
+    const char* failure = "Saving drawing data failed: ";
+    try {
+        co_await Background(
+            [file = files.data, data = std::move(drawingData)] {
+                Files::WriteAtomically(file, JsonConvertor::SerializeEngineObject(data));
+            },
+            ct);
+
+        failure = "[DrawingSave] SaveDrawingAsync failed: ";
+        const std::shared_ptr<Texture> texture = co_await _images->GeneratePreviewAsync(drawnLines, neon, ct);
+        ct.ThrowIfCancelled();
+        if (!texture) co_return false;
+
+        failure = "IO error saving preview: ";
+        co_await Background(
+            [file = files.preview, picture = texture->Read()] { Files::WriteAtomically(file, EncodePng(picture)); },
+            ct);
+
+        failure = "SaveDrawingList failed: ";
+        drawing.CreatedAt = SavedMoment::Now();
+        std::vector<DrawingMetadata> drawings = _drawings;
+        drawings.insert(drawings.begin(), drawing);
+        ct.ThrowIfCancelled();
+        files.areListed = true;
+        co_await Background(
+            [file = FileOf(kDrawingListFileName), drawings = std::move(drawings)] { SaveDrawingList(file, drawings); });
+    } catch (const Cancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        files.areListed = false;
+        LogError(std::string(failure) + error.what());
+        if (dynamic_cast<const IoError*>(&error)) {
+            LogError("Not enough storage space. Free up some space and try again.");
+        }
+        co_return false;
+    }
+    _drawings.insert(_drawings.begin(), std::move(drawing));
+    co_return true;
+}
+
+std::optional<FullDrawingData> DrawingSaveService::LoadDrawing(const std::string& id) {
+    if (IsBlank(id)) return std::nullopt;
+    EnsureReady();
+    const auto drawing = Find(_drawings, id);
+    if (drawing == _drawings.end() || drawing->FileName.empty()) return std::nullopt;
+    try {
+        const std::optional<std::string> json = Files::TryRead(FileOf(drawing->FileName));
+        if (!json) return std::nullopt;
+        return FullDrawingData{JsonConvertor::DeserializeEngineObject<DrawingData>(*json), *drawing};
+    } catch (const std::exception& error) {
+        LogError(std::string("Loading drawing data failed: ") + error.what());
+        return std::nullopt;
+    }
+}
+
+void DrawingSaveService::DeleteDrawing(const std::string& drawingId) {
+    if (IsBlank(drawingId)) return;
+    EnsureReady();
+    const auto found = Find(_drawings, drawingId);
+    if (found == _drawings.end()) {
+        LogWarning("[DrawingSave] Delete: drawing '" + drawingId + "' not found.");
+        return;
+    }
+    DrawingMetadata drawing = std::move(*found);
+    _drawings.erase(found);
+    RunSafe(DeleteFilesAsync(std::move(drawing)), "Deleting a drawing");
+}
+
+Task<> DrawingSaveService::DeleteFilesAsync(DrawingMetadata drawing) {
+    const AsyncLock::Guard lock = co_await _files.Acquire();
+    co_await Background([list = FileOf(kDrawingListFileName), drawings = _drawings, data = FileOf(drawing.FileName),
+                         preview = FileOf(drawing.PreviewFileName)] {
+        const bool isListed = !TrySaveDrawingList(list, drawings);
+        DeleteOrWarn(data);
+        DeleteOrWarn(preview);
+        if (isListed) TrySaveDrawingList(list, drawings);  // there was no room for the list; now there is some
+    });
+}
+
+std::optional<DrawingMetadata> DrawingSaveService::TryGetDrawingMetadata(const std::string& id) const {
+    const auto drawing = Find(_drawings, id);
+    return drawing != _drawings.end() ? std::optional(*drawing) : std::nullopt;
+}
+
+void DrawingSaveService::EnsureReady() const {
+    if (!_initialized) {
+        throw std::logic_error("DrawingSaveService.Initialize() must be called on main thread before use.");
+    }
+}
+
+// Names come from the list file, and never lead out of the folder.
+Path DrawingSaveService::FileOf(const std::string& name) const {
+    return _paths->PersistentDataPath() / Path(name).filename();
+}
+
+}  // namespace quenrel

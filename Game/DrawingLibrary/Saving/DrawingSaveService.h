@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Engine/Async/AsyncLock.h"
+#include "Engine/Data/Files.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+
+namespace quenrel {
+
+class IImageGenerator;
+class IPathProvider;
+
+// The sketchbook in the player's folder: drawing_list.json, and for each drawing <id>.json and <id>_preview.png.
+//
+// The list on the disk never names a drawing whose files aren't there: a drawing enters it last and leaves it first.
+// So a kill at any moment costs at most the drawing that was being saved. The list in memory belongs to the main
+// thread; workers get copies, and one of them at a time touches the files.
+class DrawingSaveService : public IDrawingSaveService {
+public:
+    DrawingSaveService(IImageGenerator* images, IPathProvider* paths) : _images(images), _paths(paths) {}
+
+    void Initialize() override;
+    Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
+                                std::vector<std::shared_ptr<DrawnLine>> drawnLines, SavedDuration drawingDuration,
+                                float accuracy, bool neon, CancelToken ct) override;
+    std::vector<DrawingMetadata> GetSavedDrawings() const override { return _drawings; }
+    std::optional<FullDrawingData> LoadDrawing(const std::string& id) override;
+    void DeleteDrawing(const std::string& drawingId) override;
+    std::optional<DrawingMetadata> TryGetDrawingMetadata(const std::string& id) const override;
+
+private:
+    void EnsureReady() const;
+    Task<> DeleteFilesAsync(DrawingMetadata drawing);
+    Path FileOf(const std::string& name) const;
+
+    IImageGenerator* _images;
+    IPathProvider* _paths;
+    bool _initialized = false;
+    std::vector<DrawingMetadata> _drawings;  // newest first
+    AsyncLock _files;
+};
+
+}  // namespace quenrel

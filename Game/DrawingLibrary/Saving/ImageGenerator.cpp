@@ -1,0 +1,114 @@
+#include "Game/DrawingLibrary/Saving/ImageGenerator.h"
+
+#include "Engine/Async/Workers.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Graphics/Camera.h"
+#include "Game/DrawScripts/Effects/PostProcessManager.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/Infrastructure/Assets/IPathProvider.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr const char* kTempImagePath = "drawnLineRenderers.png";
+constexpr int kImageSize = 700, kPreviewSize = 256;
+constexpr float kMargin = 1.05f;
+
+using Lines = std::vector<std::shared_ptr<DrawnLine>>;
+
+Bounds BoundsOf(const DrawnLine& line) {
+    Bounds bounds;
+    for (const Renderer* renderer : line.SceneObject()->GetAllBelow<Renderer>()) {
+        const Bounds seen = renderer->WorldBounds();
+        if (seen.Size().LengthSquared() >= 1e-10f && IsFinite(seen.Size())) bounds.Add(seen);
+    }
+    if (bounds.IsEmpty() && line.PointCount() > 1) {
+        for (const Vec3 point : line.Points()) bounds.Add(point);
+    }
+    return bounds;
+}
+
+Bounds GetLinesBounds(const Lines& lines) {
+    Bounds total;
+    for (const auto& line : lines) {
+        if (line->SceneObject()) total.Add(BoundsOf(*line));
+    }
+    if (total.IsEmpty()) total = Bounds::Around({}, {1, 1, 1});
+    return Bounds::Around(total.Center(), total.Size() * kMargin + Vec3(0.1f, 0.1f, 0.1f));
+}
+
+// Shows the strokes, and nothing else, to cameras that look at their layer.
+class OnLayer {
+public:
+    OnLayer(const Lines& lines, int layer) {
+        _before.reserve(256);
+        for (const auto& line : lines) {
+            if (Node* node = line->SceneObject()) Move(*node, layer);
+        }
+    }
+    OnLayer(const OnLayer&) = delete;
+    ~OnLayer() {
+        // Backwards, since strokes may share a node.
+        for (auto moved = _before.rbegin(); moved != _before.rend(); ++moved)
+            moved->first->SetRenderLayer(moved->second);
+    }
+
+private:
+    void Move(Node& node, int layer) {
+        _before.emplace_back(&node, node.RenderLayer());
+        node.SetRenderLayer(layer);
+        for (Node* child : node.Children()) Move(*child, layer);
+    }
+    std::vector<std::pair<Node*, int>> _before;
+};
+
+// All of it happens at the end of one frame, so the player sees none of it and captures can't get in each other's way.
+Task<Bitmap> Capture(Lines lines, bool neon, int size, CancelToken ct) {
+    ct.ThrowIfCancelled();
+    co_await EndOfFrame{};
+    ct.ThrowIfCancelled();
+
+    const Bounds bounds = GetLinesBounds(lines);
+    Node& node = Node::Create("TempCam");
+    node.SetPosition({bounds.Center().x, bounds.Center().y, -10});
+    auto& camera = node.Add<Camera>();
+    camera.orthographicSize = std::max(bounds.Size().x, bounds.Size().y) / 2 * kMargin;
+    const int layer = neon ? kNeonLayer : kLineLayer;
+    camera.cullingMask = 1u << layer;
+    camera.background = kWhite;
+    if (neon) PostProcessManager::EnableNeonEffects(&camera);
+
+    RenderTarget target(size, size);
+    {
+        const OnLayer moved(lines, layer);
+        camera.Render(target);
+    }
+    node.Destroy();
+    co_return target.Read();
+}
+
+}  // namespace
+
+Task<std::shared_ptr<Texture>> ImageGenerator::GeneratePreviewAsync(Lines lines, bool neon, CancelToken ct) {
+    co_return Texture::From(co_await Capture(std::move(lines), neon, kPreviewSize, ct));
+}
+
+Task<std::string> ImageGenerator::GenerateImageForShareAsync(Lines lines, bool neon, CancelToken ct) {
+    ct.ThrowIfCancelled();
+    if (lines.empty()) co_return "";
+    if (!_pathProvider) throw std::logic_error("ImageGenerator.Initialize() must be called before a picture is shared");
+    const Bitmap picture = co_await Capture(std::move(lines), neon, kImageSize, ct);
+    const Path path = _pathProvider->TemporaryCachePath() / kTempImagePath;
+    try {
+        co_await Background([path, picture] { Files::WriteAtomically(path, EncodePng(picture)); }, ct);
+    } catch (const Cancelled&) {
+        co_return "";
+    } catch (const std::exception& error) {
+        LogError(std::string("[ImageGenerator] Failed to save share image: ") + error.what());
+        co_return "";
+    }
+    co_return path.string();
+}
+
+}  // namespace quenrel

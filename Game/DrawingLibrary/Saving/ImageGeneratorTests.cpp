@@ -1,0 +1,92 @@
+#include "Game/DrawingLibrary/Saving/ImageGenerator.h"
+
+#include <gtest/gtest.h>
+
+#include "Engine/Data/TemporaryFolder.h"
+#include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/Infrastructure/Assets/PathProvider.h"
+#include "Game/Testing/DrawingFixture.h"
+
+namespace quenrel {
+namespace {
+
+class ImageGeneratorTests : public DrawingFixture {
+protected:
+    ImageGeneratorTests() : DrawingFixture(OpenOffscreen(640, 360)) {
+        Files::UseFolders(_folder / "data", _folder / "cache");
+        _paths.Initialize();
+        images.Initialize(&_paths);
+        drawer.Initialize(&router, &camera);
+        const auto ink = PlainInk(0.5f);
+        ink->lineMaterial = Material::Make(Shader::Ink);
+        drawer.ApplySettings(ink, 0);
+        drawer.Activate();
+        drawer.LineDrawn.Subscribe(&drawer, [this](const auto& line) { lines.push_back(line); });
+        Stroke({200, 100}, {500, 300});
+        Stroke({200, 300}, {210, 300});
+    }
+    Bitmap Share(bool neon) {
+        const Task<std::string> task = images.GenerateImageForShareAsync(lines, neon, {});
+        loop.StepFor(0.1);
+        const std::optional<Bitmap> picture = DecodePng(Files::Read(task.Result()));
+        EXPECT_TRUE(picture && picture->width == 700 && picture->height == 700);
+        return picture.value_or(Bitmap(700, 700));
+    }
+
+    ImageGenerator images;
+    LineMeshDrawer& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+    std::vector<std::shared_ptr<DrawnLine>> lines;
+
+private:
+    TemporaryFolder _folder;
+    PathProvider _paths;
+};
+
+TEST_F(ImageGeneratorTests, ShowsEveryStrokeAndNothingElse) {
+    Node::Create("Hint").Add<SpriteRenderer>().SetSprite(Sprite::From(Texture::White(), {0.5f, 0.5f}, 0.01f));
+    for (const bool neon : {false, true}) {
+        const Rgba8 paper = neon ? Rgba8{0, 0, 0, 255} : Rgba8{255, 255, 255, 255};
+        const Bitmap picture = Share(neon);
+        int left = 700, right = 0, inked = 0;
+        for (int y = 0; y < 700; ++y) {
+            for (int x = 0; x < 700; ++x) {
+                if (picture.At(x, y) == paper) continue;
+                ++inked;
+                left = std::min(left, x), right = std::max(right, x);
+            }
+        }
+        EXPECT_GT(inked, 10000);
+        EXPECT_GT(left, 20) << "a margin";
+        EXPECT_LT(right, 680);
+        EXPECT_LT(right - left, 690);
+        EXPECT_GT(right - left, 560) << "the drawing fills the picture";
+    }
+    EXPECT_EQ(World::Current().FindNode("TempCam"), nullptr);
+    for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
+}
+
+TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {
+    const auto preview = [&](bool neon) { return images.GeneratePreviewAsync(lines, neon, {}); };
+    const auto alone = preview(false);
+    loop.StepFor(0.1);
+    const auto first = preview(false), second = preview(true);
+    loop.StepFor(0.1);
+    EXPECT_EQ(EncodePng(first.Result()->Read()), EncodePng(alone.Result()->Read()));
+    EXPECT_EQ(second.Result()->Read().At(0, 0), (Rgba8{0, 0, 0, 255}));
+    for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
+}
+
+TEST_F(ImageGeneratorTests, MakesNothingOfNothingAndStopsWhenCancelled) {
+    const Task<std::string> empty = images.GenerateImageForShareAsync({}, false, {});
+    const CancelSource cancel;
+    const auto preview = images.GeneratePreviewAsync(lines, false, cancel.Token());
+    cancel.Cancel();
+    loop.StepFor(0.1);
+    EXPECT_EQ(empty.Result(), "");
+    EXPECT_TRUE(preview.IsCancelled());
+    EXPECT_EQ(World::Current().FindNode("TempCam"), nullptr);
+}
+
+}  // namespace
+}  // namespace quenrel

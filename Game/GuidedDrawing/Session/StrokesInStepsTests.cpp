@@ -1,0 +1,75 @@
+// Real drawers in a real guided drawing.
+#include "Engine/Data/Resources.h"
+#include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
+#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
+#include "Game/Testing/DrawingFixture.h"
+#include "Game/Testing/FakeLineTypes.h"
+
+namespace quenrel {
+namespace {
+
+class StrokesInStepsTest : public DrawingFixture {
+protected:
+    // The first step is a line of this length, in hundredths of a world unit.
+    void Begin(int length = 800) {
+        Resources::Open("Resources");
+        auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+        drawer.Initialize(&router, &camera);
+        const std::string svg = "<svg viewBox='0 0 2000 1000'><g id='a'><path d='M0 500 L" + std::to_string(length) +
+                                " 500' stroke='#232B7A'/></g>"
+                                "<g id='b'><path d='M0 300 L800 300' stroke='#232B7A'/></g></svg>";
+        session = &DrawingTemplate("Test", svg).Instantiate();
+        session->Construct(&drawer, nullptr, &lineTypes, &Node::Create("Steps").Add<DrawnStepsContainer>(), false);
+        session->BeginSession();
+        loop.StepFor(1.1);
+    }
+    void HalfAStroke() {
+        for (int i = 0; i < 20; ++i) Mouse({300.0f + 20 * i, 600}, true);
+    }
+    size_t LinesOfCurrentStep() const { return session->StepManager()->CurrentStep()->Lines.size(); }
+    static size_t StrokesOnScreen() { return World::Current().FindAll<LineMeshRenderer>().size(); }
+
+    FakeLineTypes lineTypes;
+    GuidedDrawingSession* session = nullptr;
+};
+
+TEST_F(StrokesInStepsTest, NextAndBackFirstEndTheStroke) {
+    Begin();
+    HalfAStroke();
+    session->TryMoveToNextStep();
+    Mouse({900, 600}, false);
+    ASSERT_EQ(session->StepManager()->CurrentStepIndex(), 1);
+    EXPECT_EQ(session->StepManager()->GetCompletedSteps()[0]->Lines.size(), 1u);
+    EXPECT_EQ(LinesOfCurrentStep(), 0u);
+
+    HalfAStroke();
+    EXPECT_TRUE(session->UndoLastDrawnLine());
+    Mouse({900, 600}, false);
+    EXPECT_EQ(session->StepManager()->CurrentStepIndex(), 1);
+    EXPECT_EQ(StrokesOnScreen(), 1u);
+}
+
+TEST_F(StrokesInStepsTest, BackTakesOnlyTheLastPartOfALongScribble) {
+    Begin();
+    Stroke([](float t) { return Vec2{960 + 800 * std::sin(31 * t), 540 + 450 * std::sin(24 * t)}; }, 300);
+    const size_t parts = LinesOfCurrentStep();
+    ASSERT_GE(parts, 2u);
+    session->UndoLastDrawnLine();
+    EXPECT_EQ(LinesOfCurrentStep(), parts - 1);
+    EXPECT_EQ(StrokesOnScreen(), parts - 1);
+}
+
+TEST_F(StrokesInStepsTest, AHintIsNeverTinyAndNeverFillsTheView) {
+    for (const auto& [length, fill] : {std::pair{100, 0.35f}, {800, 9.2f / 17.778f}, {2000, 0.8f}}) {
+        camera.orthographicSize = 5;
+        Begin(length);
+        const float padded = static_cast<float>(length) / 100 + 1.2f;
+        EXPECT_NEAR(padded / (2 * camera.orthographicSize * camera.Aspect()), fill, 0.001f) << length;
+    }
+}
+
+}  // namespace
+}  // namespace quenrel

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "Game/Infrastructure/States/AbsentState.h"
+
+namespace quenrel {
+
+struct MultiplayerEntryPayload;
+
+class MultiplayerDrawBootstrapState : public AbsentState<IPayloadedState<MultiplayerEntryPayload>> {};
+
+}  // namespace quenrel

@@ -1,0 +1,250 @@
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Time.h"
+#include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/Brushes/RealtimeBrushNetworkUtility.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr size_t kBatch = 4;            // points
+constexpr double kBatchSeconds = 0.02;  // that a point waits at most for others
+constexpr float kSmallestStep = 0.0025f, kWidestStampStep = 0.12f;
+
+}  // namespace
+
+// What a stroke may cost. Weak devices get less of it for stamps, and least for the brushes with the most of them.
+struct RealtimeLineMeshDrawer::Budget {
+    float delay;       // seconds between two builds of a whole stroke
+    int everyNPoints;  // added to the device's own
+    int maxSubdiv;
+    float stepMul;
+    int splitLength;  // points after which the stroke is cut
+};
+
+const RealtimeLineMeshDrawer::Budget& RealtimeLineMeshDrawer::CurrentBudget() const {
+    static constexpr Budget kRibbon{0, 0, 16, 1, std::numeric_limits<int>::max()};
+    static constexpr Budget kStamps[] = {
+        {0.045f, 2, 6, 1.25f, 420}, {0.032f, 1, 8, 1.15f, 640}, {0.022f, 0, 10, 1, 900}, {0.016f, 0, 12, 1, 1100}};
+    static constexpr Budget kHeavyStamps[] = {
+        {0.055f, 4, 5, 1.6f, 320}, {0.04f, 3, 6, 1.35f, 480}, {0.028f, 1, 8, 1.15f, 700}, {0.02f, 0, 10, 1, 900}};
+    const LineRuntimeSettings& settings = *_life.Settings();
+    if (settings.meshMode != StrokeMeshMode::Stamp) return kRibbon;
+    const auto level = static_cast<size_t>(DevicePerformanceManager::ActiveLevel());
+    return (IsHeavyStampLineType(settings.lineType) ? kHeavyStamps : kStamps)[level];
+}
+
+bool RealtimeLineMeshDrawer::IsHeavyStampLineType(LineDrawnType type) {
+    return type == LineDrawnType::StampSoft || type == LineDrawnType::StampCharcoal ||
+           type == LineDrawnType::StampSpray || type == LineDrawnType::StampWatercolor;
+}
+
+// --- life --------------------------------------------------------------------------------------------------------
+
+void RealtimeLineMeshDrawer::Initialize(InputRouter* input, Camera* camera,
+                                        IRealtimeMultiplayerService* realtimeService) {
+    if (!camera) camera = Camera::Main();
+    if (!_life.MayInitialize(input, camera, "Need orthographic camera.")) return;
+    if (!realtimeService) return LogError("RealtimeLineMeshDrawer: realtime service was not provided.");
+    if (State() == DrawerState::Active) Deactivate();
+    _life.Bind(*input, *camera);
+    _net = realtimeService;
+    _pacing.LookThrough(*camera);
+    SetEnabled(false);
+}
+
+void RealtimeLineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
+    if (!_life.ApplySettings(std::move(settings))) return;
+    _currentStepIndex = std::max(stepIndex, 0);
+    _stroke.WarmUp(*this, *_life.Settings(), _life.View());
+}
+
+void RealtimeLineMeshDrawer::SetLineWidth(float value) {
+    if (LineRuntimeSettings* settings = _life.SettingsFor("SetLineWidth")) settings->lineWidth = value;
+}
+
+void RealtimeLineMeshDrawer::SetLineColor(Color color) {
+    if (LineRuntimeSettings* settings = _life.SettingsFor("SetLineColor")) settings->lineColor = color;
+}
+
+void RealtimeLineMeshDrawer::Activate() {
+    if (_life.Activate(this, &RealtimeLineMeshDrawer::OnDown, &RealtimeLineMeshDrawer::OnMove,
+                       &RealtimeLineMeshDrawer::OnUp, &RealtimeLineMeshDrawer::Interrupt))
+        SetEnabled(true);
+}
+
+void RealtimeLineMeshDrawer::Deactivate() {
+    if (!_life.Deactivate(this)) return;
+    Interrupt();
+    SetEnabled(false);
+}
+
+void RealtimeLineMeshDrawer::OnDisabled() {
+    if (State() == DrawerState::Active) Deactivate();
+}
+
+void RealtimeLineMeshDrawer::Shutdown() {
+    Deactivate();
+    _life.Shutdown();
+    _net = nullptr;
+}
+
+// --- the pointer -------------------------------------------------------------------------------------------------
+
+void RealtimeLineMeshDrawer::OnDown(Vec2 screenPos) {
+    if (_life.Input()->IsPointerOverUI()) return;
+    Interrupt();
+    const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
+    _drawing = true;
+    _pacing.BeginStroke(p);
+    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    _beginSent = false;
+    AddPoint(p);
+}
+
+void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
+    if (!_drawing) return;
+    const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
+    if (_pacing.IsFarEnough(p, _stroke.Control().back())) {
+        AddPoint(p);
+    } else if (_stroke.MoveTip(p)) {
+        ShowStroke();
+    }
+}
+
+void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
+    // The end is always a visible step farther, so that the others get a line of a tap too.
+    Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
+    if (const Vec2 last = _stroke.Control().back(); !_pacing.IsFarEnough(p, last)) {
+        const Vec2 way = Distance(p, last) > 1e-4f ? (p - last).Normalized() : Vec2{1, 0};
+        p = last + way * std::max(_pacing.MinDistance(), _pacing.Pixel() * 0.75f);
+    }
+    AddPoint(p);
+    FinishPart();
+}
+
+// The others have seen the stroke, so it ends where it is. Of one that has hardly begun nobody has heard.
+void RealtimeLineMeshDrawer::Interrupt() {
+    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
+    if (_beginSent) return FinishPart();
+    _stroke.Abandon();
+    _xs.clear();
+    _ys.clear();
+}
+
+void RealtimeLineMeshDrawer::OnLateUpdate() {
+    if (_drawing) _stroke.CatchUp();
+}
+
+// --- the stroke --------------------------------------------------------------------------------------------------
+
+void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
+    _stroke.Add(point);
+    _pacing.Follow(point);
+    ShowStroke();
+    TellPoint(point);
+    if (_drawing && static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) GoOnInNewPart();
+}
+
+StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
+    const Budget& budget = CurrentBudget();
+    const bool isStamp = _life.Settings()->meshMode == StrokeMeshMode::Stamp;
+    float step = std::max(_pacing.Step(), kSmallestStep) * budget.stepMul;
+    if (isStamp) step = std::min(step, kWidestStampStep);
+    const float closeness = !isStamp ? 0.75f : IsHeavyStampLineType(_life.Settings()->lineType) ? 0.9f : 0.82f;
+    return {
+        .curveStep = step,
+        .maxSubdiv = std::min(DevicePerformanceManager::MaxSubdiv(), budget.maxSubdiv),
+        .minSampleDistance = std::max({step * closeness, _pacing.Pixel() * (2.4f - 0.7f * _pacing.Speed01()), 5e-4f})};
+}
+
+void RealtimeLineMeshDrawer::ShowStroke() {
+    const Budget& budget = CurrentBudget();
+    _stroke.Show(LineSteps(),
+                 {DevicePerformanceManager::UpdateEveryNPoints() + budget.everyNPoints,
+                  std::max(DevicePerformanceManager::MaxUpdateDelay(), budget.delay)},
+                 _pacing.Pixel());
+}
+
+void RealtimeLineMeshDrawer::FinishPart() {
+    SendPoints();
+    _net->SendEndLine(_net->LocalActorNumber());
+    const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
+    const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
+    IRealtimeMultiplayerService& net = *_net;  // the receiver may shut this drawer down
+    LineDrawn.Raise(line);
+    if (finalStroke) net.SendFinalStroke(*finalStroke);
+}
+
+// The new part starts with the last stretch of the old one, so that there is no gap between them.
+void RealtimeLineMeshDrawer::GoOnInNewPart() {
+    const auto last = _stroke.Control().last(2);
+    const std::array stretch = {last[0], last[1]};
+    FinishPart();
+    if (!_drawing) return;  // the receiver had enough
+    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    for (const Vec2 point : stretch) _stroke.Add(point);
+    SendBegin();
+    TellPoint(stretch[1]);
+    SendPoints();
+    ShowStroke();
+}
+
+// --- the others --------------------------------------------------------------------------------------------------
+
+void RealtimeLineMeshDrawer::TellPoint(Vec2 point) {
+    _xs.push_back(point.x);
+    _ys.push_back(point.y);
+    if (!_beginSent && _stroke.Control().size() > 1) SendBegin();
+    if (_beginSent && (_xs.size() >= kBatch || Time::Now() - _lastSent >= kBatchSeconds)) SendPoints();
+}
+
+void RealtimeLineMeshDrawer::SendBegin() {
+    const LineRuntimeSettings& s = *_life.Settings();
+    _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
+                        s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _currentStepIndex,
+                        s.lineType);
+    _beginSent = true;
+}
+
+void RealtimeLineMeshDrawer::SendPoints() {
+    if (_xs.empty()) return;
+    _net->SendAppendLine(_xs, _ys);
+    _xs.clear();
+    _ys.clear();
+    _lastSent = Time::Now();
+}
+
+std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
+    const int actorNumber = _net->LocalActorNumber();
+    if (actorNumber <= 0) return std::nullopt;
+    const float minDistance = std::max({2 * _pacing.Pixel(), _pacing.Step() * 0.65f, 0.0025f});
+    const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
+    if (points.size() < 2) return std::nullopt;
+    const LineRuntimeSettings& s = *_life.Settings();
+    FinalStrokeData stroke{.actorNumber = actorNumber,
+                           .playerId = _net->GetLocalRealtimePlayerId(),
+                           .stepIndex = _currentStepIndex,
+                           .lineWidth = s.lineWidth,
+                           .r = s.lineColor.r,
+                           .g = s.lineColor.g,
+                           .b = s.lineColor.b,
+                           .a = s.lineColor.a,
+                           .sortingLayer = s.sortingLayerName.empty() ? "Default" : s.sortingLayerName,
+                           .sortingOrder = _sortingOrder,
+                           .lineType = RealtimeBrushNetworkUtility::ToNetworkLineType(s.lineType)};
+    for (const Vec3 point : points) {
+        stroke.xs.push_back(point.x);
+        stroke.ys.push_back(point.y);
+    }
+    return stroke;
+}
+
+}  // namespace quenrel

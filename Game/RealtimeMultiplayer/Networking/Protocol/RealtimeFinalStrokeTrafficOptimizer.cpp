@@ -1,0 +1,32 @@
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
+
+namespace quenrel {
+
+int RealtimeFinalStrokeTrafficOptimizer::ResolveMaxRecoveryPoints(int pointCount) {
+    if (pointCount <= 120) return pointCount;
+    if (pointCount <= 500) return 200;
+    return pointCount <= 1500 ? 500 : pointCount / 4;
+}
+
+std::vector<Vec3> RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(std::span<const Vec3> points, int maxPoints,
+                                                                      float minPointDistanceWorld) {
+    if (points.size() < 2) return {points.begin(), points.end()};
+    const float distance = std::max(minPointDistanceWorld, 0.0f);
+    std::vector<Vec3> kept = {points.front()};
+    for (const Vec3 point : points.subspan(1, points.size() - 2)) {
+        if ((point - kept.back()).LengthSquared() >= distance * distance) kept.push_back(point);
+    }
+    kept.push_back(points.back());
+
+    const int count = static_cast<int>(points.size());
+    const int budget = maxPoints > 0 ? std::clamp(maxPoints, 2, count) : ResolveMaxRecoveryPoints(count);
+    if (static_cast<int>(kept.size()) <= budget) return kept;
+    std::vector<Vec3> even;
+    for (int i = 0; i < budget; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(budget - 1);
+        even.push_back(kept[static_cast<size_t>(RoundHalfEven(share * static_cast<float>(kept.size() - 1)))]);
+    }
+    return even;
+}
+
+}  // namespace quenrel

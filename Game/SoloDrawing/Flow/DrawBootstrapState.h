@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Engine/Async/Cancel.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
+#include "Game/Infrastructure/States/IState.h"
+#include "Game/SoloDrawing/Flow/DrawLoopPayload.h"
+
+namespace quenrel {
+
+class IAdService;
+class IAppLifecycleState;
+class IAppNotificationService;
+class IAssetPackDeliveryService;
+class IDrawingContentLocator;
+class IDrawingFactory;
+class IFinalDrawingAnimationPlanResolver;
+class IHapticsService;
+class ILineTypeSettingsService;
+class ILocalizationService;
+class ILocalizedTextApplier;
+class IProgressService;
+class IRemoteConfigService;
+class ISceneLoader;
+class IUIFactory;
+class StateMachine;
+struct DrawingContentRef;
+
+// Prepares a drawing behind a veil: the scene, the tools, the drawing's steps, perhaps an advert. Then the drawing goes
+// to DrawLoopState. What goes wrong is logged, and the player is back among the group's drawings.
+class DrawBootstrapState : public IPayloadedState<DrawStartContext> {
+public:
+    DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
+                       IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
+                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                       IRemoteConfigService* remoteConfigService, IProgressService* progressService,
+                       IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
+                       ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
+                       ILineTypeSettingsService* lineTypeSettingsService,
+                       IAppNotificationService* appNotificationService,
+                       IFinalDrawingAnimationPlanResolver* finalDrawingAnimationPlanResolver);
+
+    void Enter(DrawStartContext context) override;
+    void Exit() override;
+
+private:
+    Task<> EnterAsync(int visit);
+    void SetUpScene();
+    Task<> InitializeSceneObjectsSafeAsync(int visit);
+    void CreateTools();
+    std::optional<FinalDrawingAnimationPlan> ResolveFinalAnimationPlanSafe(GuidedDrawingSession& session);
+    Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit);
+    void ShowGroupDownloadFailedNotification(const std::string& groupId);
+    Task<bool> WaitStartAdIfNeeded(int visit);
+    bool IsPausedOrNoFocus() const;
+    void EnterLoop();
+
+    StateMachine* _stateMachine;
+    ISceneLoader* _sceneLoader;
+    IUIFactory* _uiFactory;
+    IDrawingFactory* _drawingFactory;
+    IDrawingContentLocator* _drawingContentLocator;
+    IAssetPackDeliveryService* _assetPackDeliveryService;
+    IAdService* _adService;
+    IRemoteConfigService* _remoteConfigService;
+    IProgressService* _progressService;
+    IAppLifecycleState* _lifecycle;
+    ILocalizationService* _localizationService;
+    ILocalizedTextApplier* _localizedTextApplier;
+    IHapticsService* _hapticsService;
+    ILineTypeSettingsService* _lineTypeSettingsService;
+    IAppNotificationService* _appNotificationService;
+    IFinalDrawingAnimationPlanResolver* _finalDrawingAnimationPlanResolver;
+
+    EnterVersion _visit;
+    DrawLoopPayload _drawing;  // as far as it is ready
+    CancelSource _startAdCts;
+    CancelSource _deliveryCts;  // of the pack that the drawing is in
+};
+
+}  // namespace quenrel

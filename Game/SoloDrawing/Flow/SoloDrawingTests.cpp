@@ -1,0 +1,420 @@
+// A drawing from the tap on it to its result, with whatever may come between.
+#include <gtest/gtest.h>
+
+#include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Graphics/Camera.h"
+#include "Engine/Platform/Robot.h"
+#include "Engine/UI/Devices.h"
+#include "Engine/UI/Widgets.h"
+#include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/App/GameApp.h"
+#include "Game/App/UIFactory.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
+#include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
+#include "Game/DrawingLibrary/Packs/IAssetPackDeliveryService.h"
+#include "Game/DrawingLibrary/Packs/IDrawingContentLocator.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/Services/AbsentServices.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
+#include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
+#include "Game/SoloDrawing/Flow/DrawCompleteState.h"
+#include "Game/SoloDrawing/Flow/DrawLoopState.h"
+#include "Game/SoloDrawing/Result/Firework.h"
+
+namespace quenrel {
+namespace {
+
+// Adverts that stay until the test closes them.
+struct Adverts : AbsentAdService {
+    static inline std::vector<InterstitialSlot> shown;
+    static inline CompletionSource<bool> closed;
+    Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override {
+        shown.push_back(slot);
+        closed = {};
+        return OrCancelled(closed.GetTask(), ct);
+    }
+};
+struct ShareSheet : AbsentShareService {
+    static inline int opened = 0;
+    void ShareGeneratedImage(const std::string& file) override { opened += Files::Exists(file); }
+};
+
+class SoloDrawingTests : public testing::Test {
+protected:
+    SoloDrawingTests() {
+        Adverts::shown.clear();
+        ShareSheet::opened = 0;
+        Files::UseFolders(folder / "data", folder / "cache");
+        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
+        Start();
+        states().Enter<GroupPreviewState>(group());
+        game->loop.StepFor(1);
+    }
+
+    // Or again, with the same player, up to the main menu.
+    void Start(const std::function<void(Container&)>& adapt = [](Container&) {}) {
+        game.reset();
+        game = std::make_unique<GameApp>(nullptr, [&](Container& services) {
+            services.Single<IAdService, Adverts>();
+            services.Single<IShareService, ShareSheet>();
+            adapt(services);
+        });
+        game->loop.StepFor(3);
+        game->services.Get<IAppNotificationService>().OnShowRequested.Subscribe(
+            this, [this](const AppNotification& banner) { banners.push_back(banner.DedupKey); });
+    }
+
+    StateMachine& states() { return game->services.Get<StateMachine>(); }
+    IProgressService& progress() { return game->services.Get<IProgressService>(); }
+    const PreviewGroupConfig* group() { return game->services.Get<IDrawingDataService>().GetGroupById("PixelArt"); }
+    template <class State>
+    bool IsIn() {
+        return dynamic_cast<State*>(states().ActiveState()) != nullptr;
+    }
+    void Open(size_t item = 0) {
+        states().Enter<DrawBootstrapState>(DrawStartContext{"PixelArt", &group()->previewItems[item]});
+    }
+    // A stroke in every step, and on to the next.
+    void Draw() {
+        Robot robot(game->loop);
+        while (World::Current().Find<GuidedDrawingSession>()->StepManager()->CurrentStep()) {
+            robot.Sleep(1.1);
+            robot.Play("stroke 900,500 1000,500\ntap NextButton");
+        }
+    }
+
+    void Play(const std::string& script) { Robot(game->loop).Play(script); }
+    // The result of a drawing with so many lines.
+    void ShowResult(size_t lineCount, float accuracy, double seconds = 0) {
+        const auto line = DrawnLine::FromEngineLine(&Node::Create("Line").Add<LineRenderer>());
+        states().Enter<DrawCompleteState>(DrawCompletePayload{.Lines = std::vector(lineCount, line),
+                                                              .Context = {"PixelArt", &group()->previewItems[0]},
+                                                              .DrawingDuration = seconds,
+                                                              .Accuracy = accuracy});
+    }
+    template <class T>
+    static T& Widget(const std::string& name) {
+        return *World::Current().FindNode(name)->Get<T>();
+    }
+
+    TemporaryFolder folder;
+    LogCapture log;
+    std::vector<std::string> banners;
+    std::unique_ptr<GameApp> game;
+};
+
+TEST(Experience, GrowsWithLinesAndAccuracy) {
+    const std::tuple<size_t, float, int> cases[] = {{3, 0.85f, 8}, {10, 0.25f, 7}, {25, 1, 15}, {0, 0, 5}};
+    for (const auto& [lines, accuracy, experience] : cases) {
+        EXPECT_EQ(DrawCompleteState::CalculateExperience(lines, accuracy), experience) << lines << ' ' << accuracy;
+    }
+}
+
+TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
+    Open();
+    game->loop.StepFor(0.2);
+    ASSERT_TRUE(IsIn<DrawLoopState>());
+    Play("sleep 1\nstroke 900,500 1000,500\ntap BackButton");
+    Draw();
+    game->loop.StepFor(2);
+    EXPECT_TRUE(IsIn<DrawCompleteState>());
+    EXPECT_TRUE(Adverts::shown.empty()) << "the first drawing is free of them";
+
+    const std::vector<DrawingMetadata> saved = game->services.Get<IDrawingSaveService>().GetSavedDrawings();
+    ASSERT_EQ(saved.size(), 1u);
+    EXPECT_EQ(saved[0].Title, group()->previewItems[0].drawingId);
+    EXPECT_GT(saved[0].DrawingDuration.Seconds(), 4);
+    const auto drawing = game->services.Get<IDrawingSaveService>().LoadDrawing(saved[0].Id);
+    ASSERT_TRUE(drawing && drawing->Data.FinalAnimationPlan);
+    EXPECT_FALSE(drawing->Data.FinalAnimationPlan->Parts.empty());
+    const auto isUndone = [](const LineDataForSave& line) { return line.DeletedBy == DeletionReason::Undo; };
+    EXPECT_EQ(std::ranges::count_if(drawing->Data.Lines, isUndone), 1);
+    EXPECT_EQ(progress().GetCompletedDrawingsCount(), 1);
+    EXPECT_GE(progress().GetExperience(), 5);
+}
+
+TEST_F(SoloDrawingTests, AfterTheLastStepTheToolsLeaveAndTheCameraGlidesBack) {
+    Open();
+    game->loop.StepFor(0.2);
+    Draw();
+    const Camera& camera = *Camera::Main();
+    const size_t strokes = World::Current().FindAll<TileMap>().size();
+    Robot(game->loop).Draw(Robot::Tool::Mouse, {{300, 300}, {400, 300}});
+    EXPECT_EQ(World::Current().FindAll<TileMap>().size(), strokes) << "that one would be in no file";
+    EXPECT_NE(World::Current().FindNode("GameHUD"), nullptr);
+    game->loop.StepFor(0.2);
+    EXPECT_EQ(World::Current().FindNode("GameHUD"), nullptr);
+    game->loop.StepFor(0.4);
+    EXPECT_TRUE(IsIn<DrawCompleteState>());
+    EXPECT_NE(camera.GetNode().Position(), Vec3(0, 0, -10));
+    game->loop.StepFor(0.3);
+    EXPECT_EQ(camera.GetNode().Position(), Vec3(0, 0, -10));
+}
+
+TEST_F(SoloDrawingTests, OnlyTheLastStepHasTheFinishButton) {
+    Open();
+    game->loop.StepFor(0.2);
+    const auto icon = [] { return Widget<Image>("ImageArrow").GetSprite(); };
+    const auto arrow = icon();
+    while (!World::Current().Find<GuidedDrawingSession>()->StepManager()->IsLastStep()) {
+        EXPECT_EQ(icon(), arrow);
+        Play("stroke 900,500 1000,500\ntap NextButton");
+    }
+    EXPECT_NE(icon(), arrow);
+    Play("tap BackButton");
+    EXPECT_EQ(icon(), arrow);
+}
+
+TEST_F(SoloDrawingTests, WheelAndMiddleButtonMoveTheView) {
+    Open();
+    game->loop.StepFor(1.5);
+    const Camera& camera = *Camera::Main();
+    const float size = camera.orthographicSize;
+    MouseState& mouse = Devices::Current().mouse;
+    mouse.present = true;
+    mouse.position = {900, 500};
+    mouse.scroll = 120;
+    game->loop.Step();
+    EXPECT_LT(camera.orthographicSize, size);
+
+    const Vec3 held = camera.ScreenToWorld(mouse.position);
+    mouse.scroll = 0;
+    mouse.middle = true;
+    mouse.position = {1100, 600};
+    game->loop.Step();
+    EXPECT_LT(Distance(camera.ScreenToWorld(mouse.position), held), 0.001f) << "the paper goes with the mouse";
+    mouse = {};
+}
+
+TEST_F(SoloDrawingTests, TheResultIsShownAndItsExperienceKept) {
+    Open();
+    game->loop.StepFor(0.2);
+    ShowResult(3, 0.85f, 75.9);
+    Play(R"(sleep 2
+            expect DurationText text "Time:\n01:15"
+            expect LinesText text "Lines:\n3"
+            expect AccuracyText text "Accuracy:\n85.0%"
+            expect ExperienceText text "XP: 0"
+            sleep 4
+            expect ExperienceText text "XP: 8")");
+    Start();
+    Play(R"(expect ExperienceText text "XP: 8")");
+    EXPECT_TRUE(Widget<Image>("StreakIndicator").IsActive());
+}
+
+TEST_F(SoloDrawingTests, FireworksBeginAtNineTenths) {
+    for (const float accuracy : {0.899f, 0.9f}) {
+        ShowResult(1, accuracy);
+        EXPECT_EQ(World::Current().Find<Firework>() != nullptr, accuracy == 0.9f);
+    }
+}
+
+TEST_F(SoloDrawingTests, ADrawingThatCannotBeSavedSaysSoAndStillCounts) {
+    std::filesystem::create_directories(folder / "data" / "drawing_list.json");
+    Open();
+    game->loop.StepFor(0.2);
+    Draw();
+    game->loop.StepFor(1);
+    EXPECT_EQ(banners, std::vector<std::string>{"save_failed"});
+    EXPECT_TRUE(IsIn<DrawCompleteState>());
+}
+
+TEST_F(SoloDrawingTests, WithoutAResultScreenThePlayerIsBackInTheGroup) {
+    struct Screens : UIFactory {
+        using UIFactory::UIFactory;
+        DrawCompleteHUD* CreateDrawCompleteHUD() override { throw MissingTemplate("UI/DrawCompleteHUD"); }
+    };
+    Start([](Container& services) { services.Single<IUIFactory, Screens>(); });
+    states().Enter<GroupPreviewState>(group());
+    ShowResult(1, 1);
+    Play("wait PreviewItem_" + group()->previewItems[0].drawingId);
+}
+
+TEST_F(SoloDrawingTests, ADrawingThatIsNotThereLeadsBackToTheGroup) {
+    struct Locator : IDrawingContentLocator {
+        std::optional<DrawingContentRef> TryResolveSinglePlayerDrawing(const std::string& groupId,
+                                                                       const std::string&) override {
+            return DrawingContentRef{.GroupId = groupId, .ResourcePath = "Drawings/None", .DeliveryMode = mode};
+        }
+        DrawingDeliveryMode mode = DrawingDeliveryMode::Resources;
+    };
+    struct Offline : IAssetPackDeliveryService {
+        Task<AssetPackAvailabilityStatus> GetStatusAsync(DrawingContentRef, CancelToken) override {
+            return FromResult(AssetPackAvailabilityStatus::NotDownloaded);
+        }
+        Task<bool> EnsureAvailableAsync(DrawingContentRef, CancelToken) override { return FromResult(false); }
+    };
+    Start([](Container& services) {
+        services.Single<IDrawingContentLocator, Locator>();
+        services.Single<IAssetPackDeliveryService, Offline>();
+    });
+    states().Enter<GroupPreviewState>(group());
+    for (const auto mode : {DrawingDeliveryMode::Resources, DrawingDeliveryMode::PadOnDemand}) {
+        static_cast<Locator&>(game->services.Get<IDrawingContentLocator>()).mode = mode;
+        Open();
+        game->loop.StepFor(1);
+        EXPECT_TRUE(IsIn<GroupPreviewState>());
+        EXPECT_EQ(World::Current().SceneName(), "GroupPreview");
+    }
+    EXPECT_EQ(banners, std::vector<std::string>{"pad_download_failed:PixelArt"});
+}
+
+TEST_F(SoloDrawingTests, LeavingGivesTheDrawingUpAtAnyMoment) {
+    for (const int frames : {0, 1, 2, 3, 4, 6, 20}) {
+        SCOPED_TRACE(frames);
+        Open();
+        for (int i = 0; i < frames; ++i) game->loop.Step();
+        states().Enter<GroupPreviewState>();
+        game->loop.StepFor(1);
+        EXPECT_TRUE(IsIn<GroupPreviewState>());
+        EXPECT_EQ(World::Current().SceneName(), "GroupPreview");
+        EXPECT_EQ(World::Current().Find<GuidedDrawingSession>(), nullptr);
+    }
+    Open();
+    Play("wait NextButton\nstroke 900,500 1000,500\ntap MenuButton\ntap LeaveButton\nsleep 1");
+    EXPECT_TRUE(IsIn<GroupPreviewState>());
+    // While it is being saved, too.
+    Open();
+    game->loop.StepFor(0.5);
+    Draw();
+    states().Enter<GroupPreviewState>();
+    game->loop.StepFor(2);
+    EXPECT_TRUE(IsIn<GroupPreviewState>());
+    EXPECT_TRUE(game->services.Get<IDrawingSaveService>().GetSavedDrawings().empty());
+    EXPECT_EQ(progress().GetCompletedDrawingsCount(), 0);
+}
+
+TEST_F(SoloDrawingTests, OfTwoTapsTheSecondCounts) {
+    Open(0);
+    game->loop.Step();
+    Open(1);
+    game->loop.StepFor(0.5);
+    EXPECT_TRUE(IsIn<DrawLoopState>());
+    EXPECT_NE(World::Current().FindNode(group()->previewItems[1].drawingId), nullptr);
+    EXPECT_EQ(World::Current().FindAll<GuidedDrawingSession>().size(), 1u);
+}
+
+TEST_F(SoloDrawingTests, AnAdvertBeforeTheDrawingWaitsForThePlayer) {
+    progress().IncrementCompletedDrawings();
+    game->loop.SetFocus(false);
+    Open();
+    game->loop.StepFor(1);
+    EXPECT_TRUE(Adverts::shown.empty()) << "nobody is looking";
+    game->loop.SetFocus(true);
+    game->loop.StepFor(1);
+    EXPECT_EQ(Adverts::shown, std::vector{InterstitialSlot::Start});
+    EXPECT_TRUE(IsIn<DrawBootstrapState>());
+    EXPECT_EQ(Widget<Label>("BlockingOverlayText").GetText(), "Loading…");
+    EXPECT_TRUE(Pointer::IsOverUi({900, 500})) << "no stroke begins before all is ready";
+
+    game->loop.SetFocus(false);
+    Adverts::closed.TrySetResult(false);
+    game->loop.StepFor(1);
+    EXPECT_TRUE(IsIn<DrawBootstrapState>());
+    game->loop.SetFocus(true);
+    game->loop.StepFor(1);
+    EXPECT_EQ(Adverts::shown.size(), 2u) << "it ended while the player was away";
+    Adverts::closed.TrySetResult(true);
+    game->loop.StepFor(0.1);
+    EXPECT_TRUE(IsIn<DrawLoopState>());
+    EXPECT_FALSE(Pointer::IsOverUi({900, 500}));
+}
+
+TEST(Result, AWideDrawingFitsBetweenTheBoxes) {
+    const FrameLoop loop;
+    auto& line = Node::Create("Line").Add<LineRenderer>();
+    line.SetPositions({{-6.5f, 0}, {6.5f, 0}});
+    const std::vector lines{DrawnLine::FromEngineLine(&line)};
+    EXPECT_EQ(DrawCompleteHUD::CameraSizeFor(lines, 7, {1920, 1080}), 7);
+    const float pixelsPerUnit = 540 / DrawCompleteHUD::CameraSizeFor(lines, 7, {1440, 1080});
+    EXPECT_LT(13 * pixelsPerUnit, 1440 - 2 * 300);
+    EXPECT_GT(13 * pixelsPerUnit, 700);
+
+    line.SetPositions({{-6.5f, 0}, {2, 0}});
+    const std::vector lopsided{DrawnLine::FromEngineLine(&line)};
+    EXPECT_NEAR(540 / DrawCompleteHUD::CameraSizeFor(lopsided, 7, {1440, 1080}), pixelsPerUnit, 0.1f);
+}
+
+class ResultTests : public SoloDrawingTests {
+protected:
+    // The result of the third drawing, with the advert that is due then.
+    ResultTests() {
+        for (int i = 0; i < 2; ++i) progress().IncrementCompletedDrawings();
+        Open();
+        game->loop.StepFor(0.5);
+        Adverts::closed.TrySetResult(false);
+        game->loop.StepFor(0.5);
+        Adverts::shown.clear();
+        ShowResult(1, 0.5f);
+    }
+    bool MayTap(const char* button) {
+        return World::Current().FindNode("DrawCompleteHUD")->FindBelow(button)->Get<Button>()->IsInteractable();
+    }
+};
+
+TEST_F(ResultTests, TheButtonsWaitForTheAdvertAndComeBack) {
+    game->loop.StepFor(1.5);
+    EXPECT_TRUE(Adverts::shown.empty());
+    EXPECT_FALSE(MayTap("MenuButton"));
+    game->loop.StepFor(0.2);
+    EXPECT_EQ(Adverts::shown, std::vector{InterstitialSlot::Complete});
+    EXPECT_FALSE(MayTap("MenuButton"));
+    game->loop.StepFor(81);
+    EXPECT_TRUE(MayTap("MenuButton")) << "an advert that never ends is given up";
+}
+
+TEST_F(ResultTests, AfterASleepTheWaitForTheAdvertStartsOver) {
+    game->loop.StepFor(0.5);
+    game->loop.Step(100);
+    game->loop.StepFor(1.5);
+    EXPECT_TRUE(Adverts::shown.empty());
+    game->loop.StepFor(0.3);
+    EXPECT_EQ(Adverts::shown.size(), 1u);
+    EXPECT_FALSE(MayTap("MenuButton")) << "it has its whole time again";
+}
+
+TEST_F(ResultTests, TheAdvertWaitsUntilThePlayerIsBack) {
+    game->loop.StepFor(0.5);
+    game->loop.SetFocus(false);
+    game->loop.StepFor(100);
+    EXPECT_TRUE(Adverts::shown.empty());
+    game->loop.SetFocus(true);
+    game->loop.StepFor(1.5);
+    EXPECT_TRUE(Adverts::shown.empty());
+    game->loop.StepFor(0.3);
+    EXPECT_EQ(Adverts::shown.size(), 1u);
+    Adverts::closed.TrySetResult(true);
+    game->loop.StepFor(0.1);
+    EXPECT_TRUE(MayTap("MenuButton"));
+}
+
+TEST_F(ResultTests, OneShareSheetAtATimeAndNoneOverAnAdvert) {
+    const auto share = [&] { Widget<Button>("ShareButton").Clicked.Raise(); };
+    game->loop.StepFor(2);
+    share();
+    game->loop.StepFor(0.5);
+    EXPECT_EQ(ShareSheet::opened, 0);
+    Adverts::closed.TrySetResult(true);
+    game->loop.StepFor(0.1);
+    share();
+    share();
+    game->loop.StepFor(0.25);  // as quick as a finger is
+    share();
+    game->loop.StepFor(1);
+    EXPECT_EQ(ShareSheet::opened, 1);
+    share();
+    game->loop.StepFor(1);
+    EXPECT_EQ(ShareSheet::opened, 2);
+    share();
+    states().Enter<GroupPreviewState>();
+    game->loop.StepFor(0.5);
+    EXPECT_EQ(ShareSheet::opened, 2) << "the player has gone on";
+}
+
+}  // namespace
+}  // namespace quenrel
