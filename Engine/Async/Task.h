@@ -81,7 +81,7 @@ class Flow : public Object {
 public:
     Flow();
     template <class Owner, class... Arguments>
-    requires std::derived_from<Owner, Object>
+        requires std::derived_from<Owner, Object>
     explicit Flow(Owner& owner, Arguments&...) : Flow() {
         _hasOwner = true;
         _owner = Ref<const Object>(&owner);

@@ -19,9 +19,7 @@ void ForEachField(Record& record, Visitor&& visit) {
 }
 
 template <class T>
-concept HasFields = requires(T& t) {
-    t.VisitFields(t, [](const char*, auto&) {});
-};
+concept HasFields = requires(T& t) { t.VisitFields(t, [](const char*, auto&) {}); };
 
 }  // namespace quenrel
 

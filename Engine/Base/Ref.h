@@ -54,7 +54,8 @@ public:
     }
     Ref(T& object) : Ref(&object) {}
     template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
+        requires std::is_convertible_v<U*, T*>
+    Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return _object && IsAlive(_slot, _generation) ? _object : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }

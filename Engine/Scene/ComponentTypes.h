@@ -52,7 +52,7 @@ bool Refer(Node& node, std::vector<Ref<T>>& members) {
 template <class Member>
 ComponentField DescribeField(const char* name, ptrdiff_t offset) {
     ComponentField field{*name == '_' ? name + 1 : name, offset};
-    if constexpr (requires(Node & node, Member & member) { Refer(node, member); }) {
+    if constexpr (requires(Node& node, Member& member) { Refer(node, member); }) {
         field.refer = [](Node& node, void* member) { return Refer(node, *static_cast<Member*>(member)); };
     } else {
         // A type that lacks FromText stops here: write one beside the type.

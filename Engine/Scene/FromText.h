@@ -25,7 +25,7 @@ bool FromText(std::string_view text, Vec3& value);   // "1 2 3", "1 2" with z = 
 bool FromText(std::string_view text, Color& value);  // "#FFC933", or "Sun" or "Sun 0.6" by Resources/UI/Colors.json
 
 template <class E>
-requires std::is_enum_v<E>
+    requires std::is_enum_v<E>
 bool FromText(std::string_view text, E& value) {
     const std::optional<E> found = EnumFromName<E>(text);
     value = found.value_or(value);

@@ -91,8 +91,9 @@ T Between(const T& from, const T& to, float share) {
 
 // From a value read at the start to `to`, or between two given ones. Numbers, vectors and colours.
 template <class T>
-requires(!std::is_arithmetic_v<T>) Tween Animate(float seconds, std::type_identity_t<std::function<T()>> get,
-                                                 std::type_identity_t<std::function<void(T)>> set, T to) {
+    requires(!std::is_arithmetic_v<T>)
+Tween Animate(float seconds, std::type_identity_t<std::function<T()>> get,
+              std::type_identity_t<std::function<void(T)>> set, T to) {
     return detail::MakeTween(
         seconds, [get = std::move(get), set = std::move(set), from = T(), to](float share, bool isFirst) mutable {
             if (isFirst) from = get();
@@ -100,8 +101,8 @@ requires(!std::is_arithmetic_v<T>) Tween Animate(float seconds, std::type_identi
         });
 }
 template <class T>
-requires(!std::is_arithmetic_v<T>) Tween
-    Animate(float seconds, std::type_identity_t<std::function<void(T)>> set, T from, std::type_identity_t<T> to) {
+    requires(!std::is_arithmetic_v<T>)
+Tween Animate(float seconds, std::type_identity_t<std::function<void(T)>> set, T from, std::type_identity_t<T> to) {
     return detail::MakeTween(
         seconds, [set = std::move(set), from, to](float share, bool) { set(detail::Between(from, to, share)); });
 }

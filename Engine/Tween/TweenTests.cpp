@@ -27,9 +27,7 @@ protected:
         return way;
     }
     Tween To(float to, float seconds) {
-        return Animate(
-                   seconds, [this] { return value; }, [this](float v) { value = v; }, to)
-            .Ease(Easing::Linear);
+        return Animate(seconds, [this] { return value; }, [this](float v) { value = v; }, to).Ease(Easing::Linear);
     }
     std::function<void()> Note(std::string what) {
         return [this, what] { log += what + " "; };
@@ -176,11 +174,7 @@ TEST_F(TweenTest, NothingLastsNoTimeForEver) {
     MakeSequence().AppendCallback(Note("callback")).Loops(-1);
     To(7, 0).OnComplete(Note("none"));
     To(0, NAN).Delay(NAN).Loops(-1);
-    MakeSequence()
-        .Append(Animate(
-            1e-30f, [](float) {}, 0, 1))
-        .Loops(-1)
-        .Target("quick");
+    MakeSequence().Append(Animate(1e-30f, [](float) {}, 0, 1)).Loops(-1).Target("quick");
     Step();
     EXPECT_EQ(Log(), "empty callback none ");
     EXPECT_EQ(KillTweens("quick"), 1);
@@ -188,11 +182,7 @@ TEST_F(TweenTest, NothingLastsNoTimeForEver) {
 
 TEST_F(TweenTest, EndsWithItsNodeWithoutCompleting) {
     auto play = [this](const Node& node, bool endsWhenHidden, std::string name) {
-        Animate(
-            1, [](float) {}, 0, 1)
-            .BoundTo(node, endsWhenHidden)
-            .OnComplete(Note("never"))
-            .OnEnd(Note(name));
+        Animate(1, [](float) {}, 0, 1).BoundTo(node, endsWhenHidden).OnComplete(Note("never")).OnEnd(Note(name));
     };
     Node& node = Node::Create("node");
     play(node, true, "a");
@@ -207,10 +197,7 @@ TEST_F(TweenTest, EndsWithItsNodeWithoutCompleting) {
         std::string text = "a text that is too long to be kept inside the string";
     };
     Screen& screen = node.Add<Screen>();
-    Animate(
-        1, [](float) {}, 0, 1)
-        .BoundTo(node)
-        .OnEnd([&] { log += screen.text.substr(0, 6) + " "; });
+    Animate(1, [](float) {}, 0, 1).BoundTo(node).OnEnd([&] { log += screen.text.substr(0, 6) + " "; });
     MakeSequence()
         .AppendInterval(0.1f)
         .Append(MoveTo(node, {}, 1))
@@ -231,10 +218,7 @@ TEST_F(TweenTest, IsKilledByTargetOrLabelAndCompletedIfAsked) {
     MoveTo(node, {4, 0, 0}, 1).OnComplete(Note("moved"));
     To(3, 1).Target(&node).OnComplete(Note("changed"));
     MoveTo(other, {4, 0, 0}, 1);
-    Animate(
-        1, [&](float v) { hint = v; }, 0, 1)
-        .Target("hint")
-        .OnComplete(Note("hint"));
+    Animate(1, [&](float v) { hint = v; }, 0, 1).Target("hint").OnComplete(Note("hint"));
     Step();
     node.SetActive(false);  // also when it is just being hidden
     EXPECT_EQ(KillTweens(&node, true), 2);
@@ -251,8 +235,7 @@ TEST_F(TweenTest, IsKilledByTargetOrLabelAndCompletedIfAsked) {
 
 TEST_F(TweenTest, CallbacksMayEndRestartAndStartAnything) {
     Tween first = To(1, 0.2f);
-    Tween second = Animate(
-        1, [this](float) { log += "second "; }, 0, 1);
+    Tween second = Animate(1, [this](float) { log += "second "; }, 0, 1);
     first.OnUpdate([=]() mutable {
         second.Kill();
         first.Kill();
@@ -290,10 +273,7 @@ TEST_F(TweenTest, CallbacksMayEndRestartAndStartAnything) {
 
 TEST_F(TweenTest, AFailureIsLoggedOnceAndEndsItsTweenAlone) {
     Node& node = Node::Create("Cat");
-    Animate(
-        1, [](float) { throw std::runtime_error("no paw"); }, 0, 1)
-        .BoundTo(node)
-        .OnEnd(Note("end"));
+    Animate(1, [](float) { throw std::runtime_error("no paw"); }, 0, 1).BoundTo(node).OnEnd(Note("end"));
     To(1, 0.3f).OnStart([] { throw std::runtime_error("no tail"); });
     const LogCapture lines;
     EXPECT_EQ(Way(3), "33 67 100 ");

@@ -28,22 +28,17 @@ Tween MoveTo(Rectangle& rectangle, Vec2 to, float seconds) {
 Tween MoveXTo(Rectangle& rectangle, float x, float seconds) {
     return To(
         rectangle, seconds, x, [](Rectangle& r) { return r.AnchoredPosition().x; },
-        [](Rectangle& r, float value) {
-            r.SetAnchoredPosition({value, r.AnchoredPosition().y});
-        });
+        [](Rectangle& r, float value) { r.SetAnchoredPosition({value, r.AnchoredPosition().y}); });
 }
 
 Tween MoveYTo(Rectangle& rectangle, float y, float seconds) {
     return To(
         rectangle, seconds, y, [](Rectangle& r) { return r.AnchoredPosition().y; },
-        [](Rectangle& r, float value) {
-            r.SetAnchoredPosition({r.AnchoredPosition().x, value});
-        });
+        [](Rectangle& r, float value) { r.SetAnchoredPosition({r.AnchoredPosition().x, value}); });
 }
 
 Tween FadeTo(Group& group, float alpha, float seconds) {
-    return To(
-        group, seconds, alpha, [](Group& g) { return g.alpha; }, [](Group& g, float value) { g.alpha = value; });
+    return To(group, seconds, alpha, [](Group& g) { return g.alpha; }, [](Group& g, float value) { g.alpha = value; });
 }
 
 Tween FadeTo(Graphic& graphic, float alpha, float seconds) {
@@ -64,8 +59,7 @@ Tween FillTo(Image& image, float amount, float seconds) {
 }
 
 Tween ValueTo(Slider& slider, float value, float seconds) {
-    return To(
-        slider, seconds, value, [](Slider& s) { return s.Value(); }, [](Slider& s, float v) { s.SetValue(v); });
+    return To(slider, seconds, value, [](Slider& s) { return s.Value(); }, [](Slider& s, float v) { s.SetValue(v); });
 }
 
 Tween PopIn(Node& node, float delay) {

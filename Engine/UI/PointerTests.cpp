@@ -113,8 +113,7 @@ TEST_F(PointerTest, SwitchedOffButtonsSwallowTaps) {
 TEST_F(PointerTest, AButtonMayDestroyItsScreenFromItsOwnClick) {
     const Ref<Button> button = MakeButton("Button", "200 100");
     button->GetNode().Add<Card>();
-    button->Clicked.Subscribe(
-        this, [&] { screen.Destroy(); }, 7);
+    button->Clicked.Subscribe(this, [&] { screen.Destroy(); }, 7);
     Tap({960, 540});
     EXPECT_FALSE(button);
     EXPECT_EQ(clicks, "Button ");

@@ -70,7 +70,9 @@ TEST_F(ProgressTest, RewardsOutliveADamagedCatalogue) {
     Game(catalog).achievements.Evaluate(AchievementId::DrawingsCompleted, 1);
     const LogCapture log;
     Shipped damaged;
-    { Game game(damaged); }
+    {
+        Game game(damaged);
+    }
     EXPECT_THAT(Game(catalog).Statuses(), ElementsAre("DrawingsCompleted_1!1"));
 }
 

@@ -128,8 +128,7 @@ TEST_F(BrushesTest, TheListShowsAndReportsBrushes) {
     hud.Add<Canvas>();
     auto* list = Template::Load("UI/Parts/BrushList")->Instantiate<BrushDropdownPanelView>(&hud);
     std::string clicked;
-    list->Construct(
-        &brushes, Contour, [&](const BrushHudOptionSO* brush) { clicked += brush->Id() + " "; }, nullptr);
+    list->Construct(&brushes, Contour, [&](const BrushHudOptionSO* brush) { clicked += brush->Id() + " "; }, nullptr);
     EXPECT_FALSE(list->GetNode().IsActive());
     list->Toggle();
     loop.StepFor(0.3);

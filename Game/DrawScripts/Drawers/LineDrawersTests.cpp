@@ -161,9 +161,7 @@ TEST_F(LineDrawersTest, WhatIsBrokenOffLeavesNothingWithoutARecord) {
     const std::function<void()> interruptions[] = {
         [&] { loop.SetFocus(false), loop.SetFocus(true); },
         [&] { router.StopInput(), router.StartInput(); },
-        [&] {
-            controller.MoveToPosition({0, 0, -10}, 5, 0);
-        },
+        [&] { controller.MoveToPosition({0, 0, -10}, 5, 0); },
     };
     auto& mesh = Start<LineMeshDrawer>(PlainInk());
     for (const auto& interrupt : interruptions) {

@@ -94,15 +94,9 @@ TEST_F(InputRouterTest, AStrokeIsFinishedOrCancelledNeverForgotten) {
 // The mouse isn't read beside pen or fingers, so nobody would see its button come up.
 TEST_F(InputRouterTest, AMouseStrokeEndsWhenPenOrFingerArrive) {
     const std::function<void()> arrivals[] = {
-        [&] {
-            Pen({500, 500}, false);
-        },
-        [&] {
-            Fingers({{500, 500}});
-        },
-        [&] {
-            Fingers({{500, 500}, {600, 500}});
-        },
+        [&] { Pen({500, 500}, false); },
+        [&] { Fingers({{500, 500}}); },
+        [&] { Fingers({{500, 500}, {600, 500}}); },
     };
     for (const auto& arrive : arrivals) {
         Mouse({50, 50}, true);

@@ -107,7 +107,7 @@ void MainMenuState::SubscribeToMenu() {
     menu.MultiplayerClicked.Subscribe(this, &MainMenuState::OnMultiplayerClick);
     menu.GroupClicked.Subscribe(this, &MainMenuState::OnGroupClick);
 
-    const auto opens = [this](std::string SocialPagesConfig::*page) {
+    const auto opens = [this](std::string SocialPagesConfig::* page) {
         return [this, page] {
             const auto pages = _assetProvider->LoadAsset<SocialPagesConfig>("Configs/SocialPagesConfig");
             if (pages) OpenWebAddress((*pages).*page);

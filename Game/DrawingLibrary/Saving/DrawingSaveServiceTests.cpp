@@ -176,7 +176,9 @@ TEST_F(DrawingSaveServiceTest, AnUnreadableListIsKeptForGood) {
     const std::string damaged = R"({"FormatVersion":2,"Drawings":[{"Id")";
     Files::WriteAtomically(folder / "drawing_list.json", damaged);
     const LogCapture log;
-    { Sketchbook twice; }
+    {
+        Sketchbook twice;
+    }
     Sketchbook sketchbook;
     EXPECT_EQ(log.Count("Loading metadata failed: "), 2);
     EXPECT_THAT(sketchbook.Titles(), IsEmpty());

@@ -36,8 +36,7 @@ void SetColor(MeshRenderer& renderer, Color color) {
 // First the colour that the area is to get, then one in which it waits.
 void FadeIn(MeshRenderer& renderer, Color main) {
     const auto fade = [area = Ref<MeshRenderer>(renderer)](float seconds, Color from, Color to) {
-        return Animate(
-            seconds, [=](float share) { SetColor(*area, Lerp(from, to, share)); }, 0, 1);
+        return Animate(seconds, [=](float share) { SetColor(*area, Lerp(from, to, share)); }, 0, 1);
     };
     SetColor(renderer, main.WithAlpha(0));
     MakeSequence()

@@ -33,10 +33,7 @@ void PopupPresenter::Fly(Node& view, float from, float showTime, std::function<v
     const auto moveTo = [&place](float y, float seconds) {
         return Animate(
             seconds, [&place] { return place.AnchoredPosition().y; },
-            [&place](float value) {
-                place.SetAnchoredPosition({place.AnchoredPosition().x, value});
-            },
-            y);
+            [&place](float value) { place.SetAnchoredPosition({place.AnchoredPosition().x, value}); }, y);
     };
     const auto fadeTo = [&group](float alpha, float seconds) {
         return Animate(

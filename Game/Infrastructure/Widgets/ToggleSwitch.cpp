@@ -13,8 +13,7 @@ void ToggleSwitch::OnUpdate() {
     if (!_toggle || _toggle->IsOn() == _lastIsOn) return;
     _lastIsOn = _toggle->IsOn();
     _animation.Kill();
-    _animation = Animate(
-        _moveDuration, [this](float on) { Show(on); }, _shown, _lastIsOn ? 1 : 0);
+    _animation = Animate(_moveDuration, [this](float on) { Show(on); }, _shown, _lastIsOn ? 1 : 0);
     _animation.Ease(Easing::Linear).Unscaled().BoundTo(GetNode());
 }
 

@@ -59,12 +59,7 @@ void MultiplayerMainPlayerStatsUI::Show() {
     _showSeq = MakeSequence();
     for (const Ref<Rectangle>& box : {_linesContainer, _timeContainer, _accuracyContainer, _experienceContainer}) {
         box->GetNode().SetActive(false);
-        Tween drop = Animate(
-            kDropSeconds,
-            [box](float y) {
-                box->SetAnchoredPosition({0, y});
-            },
-            kDropHeight, 0);
+        Tween drop = Animate(kDropSeconds, [box](float y) { box->SetAnchoredPosition({0, y}); }, kDropHeight, 0);
         _showSeq.Append(drop.Ease(Easing::OutBounce).OnStart([box] { box->GetNode().SetActive(true); }));
     }
     _showSeq.BoundTo(GetNode());
