@@ -1,23 +1,10 @@
-# Fails when a folder of the engine includes one that isn't above it, or the game.
-set(Base_may "Base")
-set(Async_may "Base|Async")
-set(Data_may "Base|Async|Data")
-set(Scene_may "Base|Async|Data|Scene")
-set(Spline_may "Base|Spline")
-set(Graphics_may "Base|Async|Data|Scene|Spline|Graphics")
-set(Tween_may "Base|Async|Data|Scene|Spline|Tween")
-set(UI_may "Base|Async|Data|Scene|Spline|Graphics|Tween|UI")
-set(Platform_may "Base|Async|Data|Scene|Spline|Graphics|Tween|UI|Platform")
+# The order of the engine's folders.
+include(${CMAKE_CURRENT_LIST_DIR}/../scripts/Levels.cmake)
 
-foreach(folder Base Async Data Scene Spline Graphics Tween UI Platform)
-  file(GLOB_RECURSE files ${CMAKE_CURRENT_LIST_DIR}/${folder}/*.h ${CMAKE_CURRENT_LIST_DIR}/${folder}/*.cpp)
-  list(FILTER files EXCLUDE REGEX "Tests\\.(cpp|h)$")  # a test may use the frame loop
-  foreach(file ${files})
-    file(STRINGS ${file} includes REGEX "^#include \"(Engine|Game|Server)/")
-    foreach(include ${includes})
-      if(NOT include MATCHES "\"Engine/(${${folder}_may})/")
-        message(SEND_ERROR "${file}: ${include}: Engine/${folder} may only use ${${folder}_may}")
-      endif()
-    endforeach()
-  endforeach()
-endforeach()
+function(level_of file folder)
+  if(file STREQUAL Standard.h)
+    set(${folder} Base PARENT_SCOPE)
+  endif()
+endfunction()
+
+check_levels(Engine Base Async Data Scene Spline Graphics Tween UI Platform Testing)

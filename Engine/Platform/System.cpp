@@ -81,6 +81,8 @@ std::string Clipboard::GetText() {
 void OpenWebAddress(const std::string& url) {
     if (!StartsWith(url, "https://") && !StartsWith(url, "http://")) {
         LogWarning("Not a web address: " + url);
+    } else if (!SDL_WasInit(SDL_INIT_VIDEO)) {
+        LogInfo("Off screen there is no browser for " + url);
     } else if (SDL_OpenURL(url.c_str()) != 0) {
         LogWarning("Could not open " + url + ": " + SDL_GetError());
     }

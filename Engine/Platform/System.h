@@ -22,7 +22,7 @@ struct Clipboard {
     static std::string GetText();
 };
 
-// In the player's browser. Only http and https; anything else is refused with a log line.
+// In the player's browser, if the game has a window. Only http and https; anything else is refused with a log line.
 void OpenWebAddress(const std::string& url);
 
 // Links that open the game or reach it while it runs.

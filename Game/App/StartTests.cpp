@@ -3,10 +3,8 @@
 
 #include <algorithm>
 
-#include "Engine/Data/TemporaryFolder.h"
 #include "Game/Achievement/Awards/ToastView.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/App/GameApp.h"
 #include "Game/DadiZaze/AbsentServices.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingDataService.h"
 #include "Game/DrawingLibrary/Catalogue/IContentPolicyService.h"
@@ -21,6 +19,7 @@
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
@@ -98,13 +97,11 @@ const std::vector<std::string> kSteps = {
     "GameInviteInboxController.Start",
 };
 
-class StartTests : public testing::Test {
+class StartTests : public RunningGame {
 protected:
     StartTests() {
         gDone.clear();
         gBroken.clear();
-        Files::UseFolders(_folder / "data", _folder / "cache");
-        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
     }
 
     static void Watch(Container& services) {
@@ -122,40 +119,37 @@ protected:
     static bool IsDone(const std::string& step) { return std::ranges::count(gDone, step) > 0; }
 
     LogCapture log;
-
-private:
-    TemporaryFolder _folder;
 };
 
 TEST_F(StartTests, ShowsTheMenuAtOnceAndStartsTheRestBehindIt) {
-    GameApp game(nullptr, Watch);
-    game.loop.Step();  // the start
-    game.loop.Step();
-    EXPECT_NE(dynamic_cast<MainMenuState*>(game.services.Get<StateMachine>().ActiveState()), nullptr);
-    game.loop.Step();
+    Launch(Watch);
+    game->loop.Step();  // the start
+    game->loop.Step();
+    EXPECT_NE(dynamic_cast<MainMenuState*>(game->services.Get<StateMachine>().ActiveState()), nullptr);
+    game->loop.Step();
     EXPECT_EQ(World::Current().SceneName(), "MainMenu");
     EXPECT_EQ(gDone, (std::vector{kSteps[0], kSteps[1]})) << "nothing else may hold up the first screen";
 
-    game.loop.StepFor(2);
+    game->loop.StepFor(2);
     EXPECT_EQ(gDone, kSteps);
     EXPECT_NE(World::Current().Find<NotificationOverlay>(), nullptr);
-    game.services.Get<IProgressService>().IncrementCompletedDrawings();
+    game->services.Get<IProgressService>().IncrementCompletedDrawings();
     EXPECT_EQ(World::Current().FindAll<ToastView>(false).size(), 1u) << "the first reward is announced";
     EXPECT_EQ(log.Count("[Bootstrap]"), 0);
 }
 
 TEST_F(StartTests, NothingFailsWithTheGamesOwnServices) {
-    GameApp game(nullptr);
-    game.loop.StepFor(8);
+    Launch();
+    game->loop.StepFor(8);
     EXPECT_EQ(log.Count("failed"), 0);
-    EXPECT_EQ(game.services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
+    EXPECT_EQ(game->services.Get<IPathProvider>().PersistentDataPath(), Files::DataFolder());
 }
 
 TEST_F(StartTests, SpeaksTheLanguageOfTheDesktop) {
-    for (const auto& [desktop, animals] : {std::pair{"de_AT.UTF-8", "Tiere"}, {"ja_JP.UTF-8", "Animals"}}) {
-        setenv("LANG", desktop, 1);
-        GameApp game(nullptr);
-        game.loop.StepFor(0.5);
+    for (const auto& [desktop, animals] : {std::pair{"de_AT", "Tiere"}, {"ja_JP", "Animals"}}) {
+        Sandbox::Speak(desktop);
+        Launch();
+        game->loop.StepFor(0.5);
         EXPECT_EQ(World::Current().FindNode("GroupView_Animals")->GetBelow<Label>()->GetText(), animals);
     }
 }
@@ -164,14 +158,14 @@ TEST_F(StartTests, GoesOnlineLastAndSaysNothingWhenThatFails) {
     for (const std::string broken : {"friends", "push token"}) {
         gDone.clear();
         gBroken = broken;
-        GameApp game(nullptr, [](Container& services) {
+        Launch([](Container& services) {
             services.Single<IFriendsService, Friends>();
             services.Single<IPushTokenService, PushToken>();
         });
-        game.loop.StepFor(6.5);
+        game->loop.StepFor(6.5);
         EXPECT_EQ(IsDone("friends"), broken != "friends");
         EXPECT_FALSE(IsDone("push token"));
-        game.loop.StepFor(0.5);
+        game->loop.StepFor(0.5);
         EXPECT_EQ(IsDone("push token"), broken != "push token");
     }
     EXPECT_EQ(log.Count("out of order"), 0);
@@ -183,8 +177,8 @@ TEST_F(StartTests, GoesOnWithoutWhatFails) {
         gDone.clear();
         gBroken = broken;
         LogCapture failures;
-        GameApp game(nullptr, Watch);
-        game.loop.StepFor(2.2);
+        Launch(Watch);
+        game->loop.StepFor(2.2);
         EXPECT_EQ(failures.Count("[Bootstrap] " + broken + " failed: out of order"), 1);
         EXPECT_EQ(failures.Count("[Bootstrap]"), 1);
         EXPECT_EQ(gDone.size(), kSteps.size() - 1);
@@ -193,34 +187,34 @@ TEST_F(StartTests, GoesOnWithoutWhatFails) {
 }
 
 TEST_F(StartTests, EveryServiceAndScreenFindsWhatItNeeds) {
-    GameApp game(nullptr);
-    game.services.MakeAll();
+    Launch();
+    game->services.MakeAll();
 }
 
 TEST_F(StartTests, WaitsWhileThePlayerIsElsewhere) {
-    GameApp game(nullptr, Watch);
-    game.loop.StepFor(0.5);
-    game.loop.SetFocus(false);
-    game.loop.StepFor(10);
+    Launch(Watch);
+    game->loop.StepFor(0.5);
+    game->loop.SetFocus(false);
+    game->loop.StepFor(10);
     EXPECT_EQ(gDone.size(), 2u);
 
     // Time away does not count: the menu gets the rest of its time to settle, the adverts' delay begins anew.
-    game.loop.SetFocus(true);
-    game.loop.StepFor(0.7);
+    game->loop.SetFocus(true);
+    game->loop.StepFor(0.7);
     EXPECT_EQ(gDone.size(), 2u);
-    game.loop.StepFor(0.2);
+    game->loop.StepFor(0.2);
     EXPECT_TRUE(IsDone("Ads startup flow"));
-    game.loop.StepFor(0.5);
+    game->loop.StepFor(0.5);
     EXPECT_EQ(gDone, kSteps);
 }
 
 TEST_F(StartTests, GivesUpOnAdvertsAfterALongAbsence) {
-    GameApp game(nullptr, Watch);
-    game.loop.Step();
-    game.loop.SetFocus(false);
-    game.loop.StepFor(46);
-    game.loop.SetFocus(true);
-    game.loop.StepFor(5);
+    Launch(Watch);
+    game->loop.Step();
+    game->loop.SetFocus(false);
+    game->loop.StepFor(46);
+    game->loop.SetFocus(true);
+    game->loop.StepFor(5);
     EXPECT_FALSE(IsDone("Ads startup flow"));
     EXPECT_EQ(gDone.size(), kSteps.size() - 1);
 }
@@ -231,31 +225,31 @@ struct Album : IState {
 };
 
 TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
-    GameApp game(nullptr, [](Container& services) {
+    Launch([](Container& services) {
         Watch(services);
         services.Single<Album, Album>();
     });
-    game.loop.StepFor(0.1);
+    game->loop.StepFor(0.1);
     gDone.clear();
-    game.services.Get<StateMachine>().Enter<Album>();
+    game->services.Get<StateMachine>().Enter<Album>();
     EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
                                                "_drawingSaveService.Initialize", "album"}));
 }
 
 TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
-    GameApp game(nullptr, [](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
-    game.loop.StepFor(0.1);
+    Launch([](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
+    game->loop.StepFor(0.1);
     EXPECT_EQ(World::Current().SceneName(), "MainMenu");
 }
 
 TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {
-    GameApp game(nullptr, [](Container& services) { services.Single<Album, Album>(); });
-    auto& states = game.services.Get<StateMachine>();
-    game.loop.StepFor(3);
+    Launch([](Container& services) { services.Single<Album, Album>(); });
+    auto& states = game->services.Get<StateMachine>();
+    game->loop.StepFor(3);
     states.Enter<Album>();
-    game.services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
+    game->services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
     EXPECT_EQ(states.ActiveStateType(), typeid(Album));
-    game.loop.Step();
+    game->loop.Step();
     EXPECT_EQ(states.ActiveStateType(), typeid(MainMenuState));
 }
 

@@ -3,15 +3,17 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/Scene/World.h"
-#include "Game/App/GameApp.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
 
+using TemplatesTests = RunningGame;
+
 // A misspelt word or a widget that a screen looks for in vain is easily overlooked in a game that skips what is
 // missing.
-TEST(TemplatesTests, EveryScreenIsWhole) {
-    const GameApp game(nullptr);
+TEST_F(TemplatesTests, EveryScreenIsWhole) {
+    Launch();
     int read = 0;
     for (const char* folder : {"UI", "Preview", "Scenes", "Tools", "SFX", "DadiZaze"}) {
         for (const std::string& key : Resources::KeysBelow(folder, ".xml")) {

@@ -4,9 +4,8 @@
 //
 //   robot SCRIPT [--data DIR] [--lang de_DE] [--size 1920x1080] [--level High] [--frames FILE] [--shots DIR]
 #include <cstdio>
-#include <cstdlib>
 
-#include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Data/Sandbox.h"
 #include "Engine/Platform/Robot.h"
 #include "Game/App/GameApp.h"
 #include "Game/Robot/Tracer.h"
@@ -61,12 +60,8 @@ PerformanceLevel Level(const std::string& name) {
 }
 
 void Play(const Options& options) {
-    const TemporaryFolder passing;  // for a run that needn't be remembered
-    Files::UseFolders(options.data.empty() ? passing / "data" : options.data, passing / "cache");
-    unsetenv("LC_ALL");
-    unsetenv("LC_MESSAGES");
-    unsetenv("LANGUAGE");
-    setenv("LANG", (options.language + ".UTF-8").c_str(), 1);
+    const Sandbox sandbox(options.language);
+    if (!options.data.empty()) Files::UseFolders(options.data, "");
     DevicePerformanceManager::ForceLevelForTesting(Level(options.level));
 
     GameApp game(OpenOffscreen(options.width, options.height));

@@ -1,12 +1,10 @@
-// The way from the menu into a group and back, in the real game.
-#include "Engine/Data/TemporaryFolder.h"
+// The way from the menu into a group and back, in the real game->
 #include "Engine/Platform/Robot.h"
 #include "Engine/Testing/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Progress/IDailyDrawStreakService.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/App/GameApp.h"
 #include "Game/Avatar/AbsentServices.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
@@ -22,6 +20,7 @@
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
+#include "Game/Testing/RunningGame.h"
 
 #include <gmock/gmock.h>
 
@@ -43,9 +42,7 @@ private:
     std::shared_ptr<void> _catalogue;
 };
 
-using Adapt = std::function<void(Container&)>;
-
-Adapt WithGroups(std::vector<PreviewGroupConfig> groups) {
+auto WithGroups(std::vector<PreviewGroupConfig> groups) {
     return [groups](Container& services) {
         services.Single<IAssetProvider>([groups](Container& made) {
             return std::make_unique<OwnCatalogue>(&made.Get<IContentCatalog>(), PreviewGroupsConfig{groups});
@@ -53,27 +50,17 @@ Adapt WithGroups(std::vector<PreviewGroupConfig> groups) {
     };
 }
 
-class MainMenuTests : public testing::Test {
+class MainMenuTests : public RunningGame {
 protected:
-    ~MainMenuTests() override { _language ? setenv("LC_ALL", _language->c_str(), 1) : unsetenv("LC_ALL"); }
-
     // A player somewhere in the world who has just come to the menu.
-    GameApp& Start(const std::string& language = "en_US", const Adapt& adapt = {}) {
-        _game = nullptr;
-        setenv("LC_ALL", (language + ".UTF-8").c_str(), 1);
-        Files::UseFolders(_folder / "data", _folder / "cache");
-        _game = std::make_unique<GameApp>(nullptr, adapt);
-        _game->loop.StepFor(1);
-        return *_game;
+    void Start(const std::string& language = "en_US", const Adapt& adapt = {}) {
+        Sandbox::Speak(language);
+        Launch(adapt).loop.StepFor(1);
     }
     Node& Tile(const std::string& group) { return *World::Current().FindNode("GroupView_" + group); }
     void Tap(Node& node) {
         node.GetBelow<Button>()->Clicked.Raise();
-        _game->loop.Step();
-    }
-    template <class TState>
-    bool IsIn() {
-        return dynamic_cast<TState*>(_game->services.Get<StateMachine>().ActiveState()) != nullptr;
+        game->loop.Step();
     }
     // What the grid shows, in reading order.
     std::vector<std::string> Groups() {
@@ -87,12 +74,6 @@ protected:
         for (const auto& [place, name] : places) names.push_back(name);
         return names;
     }
-
-private:
-    std::optional<std::string> _language =  // the machine's own
-        std::getenv("LC_ALL") ? std::optional<std::string>(std::getenv("LC_ALL")) : std::nullopt;
-    TemporaryFolder _folder;
-    std::unique_ptr<GameApp> _game;
 };
 
 TEST_F(MainMenuTests, EachCountrySeesItsGroups) {
@@ -105,10 +86,10 @@ TEST_F(MainMenuTests, EachCountrySeesItsGroups) {
 }
 
 TEST_F(MainMenuTests, DrawingsComeInOneAFrameUntilThePlayerLeaves) {
-    GameApp& game = Start("en_US", WithGroups({{.groupId = "Cats", .previewItems = {12, {.drawingId = "BoxCat"}}}}));
+    Start("en_US", WithGroups({{.groupId = "Cats", .previewItems = {12, {.drawingId = "BoxCat"}}}}));
     const auto open = [&] {
         Tile("Cats").GetBelow<Button>()->Clicked.Raise();
-        game.loop.StepUntil([] { return World::Current().FindNode("GroupItemContainer"); });
+        game->loop.StepUntil([] { return World::Current().FindNode("GroupItemContainer"); });
         return Ref<Node>(World::Current().FindNode("GroupItemContainer"));
     };
     const auto screen = [] { return World::Current().Find<GroupContentMediator>(); };
@@ -116,30 +97,30 @@ TEST_F(MainMenuTests, DrawingsComeInOneAFrameUntilThePlayerLeaves) {
     Ref<Node> tiles = open();
     ASSERT_TRUE(tiles);
     const Vec3 place = tiles->Children()[0]->Position();
-    for (size_t frame = 1; frame <= 14; ++frame, game.loop.Step()) {
+    for (size_t frame = 1; frame <= 14; ++frame, game->loop.Step()) {
         EXPECT_EQ(tiles->Children().size(), std::min<size_t>(frame, 12));
     }
     EXPECT_EQ(tiles->Children()[0]->Position(), place) << "the others don't push it away";
     screen()->BackClicked.Raise();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
 
     tiles = open();
-    for (int frame = 1; frame < 5; ++frame) game.loop.Step();
+    for (int frame = 1; frame < 5; ++frame) game->loop.Step();
     const PreviewItemConfig underAnotherFinger;
     screen()->BackClicked.Raise();
     screen()->ItemClicked.Raise(&underAnotherFinger);
     EXPECT_TRUE(IsIn<MainMenuState>());
-    for (int i = 0; i < 10 && tiles; ++i, game.loop.Step()) EXPECT_EQ(tiles->Children().size(), 5u);
+    for (int i = 0; i < 10 && tiles; ++i, game->loop.Step()) EXPECT_EQ(tiles->Children().size(), 5u);
     EXPECT_FALSE(tiles);
 }
 
 TEST_F(MainMenuTests, ATileThatIsUsedAgainKeepsNothingOfItsLastGroup) {
     const PreviewGroupConfig neon{.groupId = "Neon", .previewItems = {{.drawingId = "NeonFish"}}, .neon = true};
     const PreviewGroupConfig sea{.groupId = "Sea", .isDeveloped = true}, cats{.groupId = "Cats"};
-    GameApp& game = Start("de_DE", WithGroups({cats}));
+    Start("de_DE", WithGroups({cats}));
     const auto adapter = std::make_shared<MainMenuPreviewGridAdapter>(
-        &game.services.Get<IUIFactory>(), &game.services.Get<IAssetProvider>(),
-        &game.services.Get<ILocalizationService>(), MainMenuPreviewGridAdapter::Taps());
+        &game->services.Get<IUIFactory>(), &game->services.Get<IAssetProvider>(),
+        &game->services.Get<ILocalizationService>(), MainMenuPreviewGridAdapter::Taps());
     const Node &fresh = Tile("Cats"),
                &tile = adapter->CreateView(MainMenuPreviewEntry::GroupEntry(neon, 1), nullptr)->GetNode();
     const auto bind = [&](const PreviewGroupConfig& group) {
@@ -155,17 +136,17 @@ TEST_F(MainMenuTests, ATileThatIsUsedAgainKeepsNothingOfItsLastGroup) {
     EXPECT_EQ(tile.FindBelow("SoonText")->Get<Label>()->GetText(), "bald");
     bind(neon);
     bind(cats);
-    game.loop.StepFor(0.5);  // the pictures of the other two arrive
+    game->loop.StepFor(0.5);  // the pictures of the other two arrive
     EXPECT_EQ(look(tile), look(fresh));
     bind(neon);
     EXPECT_TRUE(tile.FindBelow("Icon")->Get<Image>()->GetSprite()) << "it was kept for later";
 }
 
 TEST_F(MainMenuTests, TilesBesideTheGridLeadToTheirGroupToo) {
-    GameApp& game = Start();
+    Start();
     MainMenuMediator& menu = *World::Current().Find<MainMenuMediator>();
     const Ref<PreviewGroupView> tile =
-        game.services.Get<IUIFactory>().CreateGroupView(menu.PreviewContainer(), {.groupId = "Cats"}, nullptr, false);
+        game->services.Get<IUIFactory>().CreateGroupView(menu.PreviewContainer(), {.groupId = "Cats"}, nullptr, false);
     menu.AddPreviewView(*tile);
     menu.BindNormalGroupView(*tile);
     tile->GetNode().GetBelow<Button>()->Clicked.Raise();
@@ -174,28 +155,28 @@ TEST_F(MainMenuTests, TilesBesideTheGridLeadToTheirGroupToo) {
 }
 
 TEST_F(MainMenuTests, TheListStandsWhereThePlayerLeftIt) {
-    GameApp& game = Start();
+    Start();
     World::Current().Find<MainMenuMediator>()->SetScrollPosition(0.25f);
-    game.loop.StepFor(0.5);
+    game->loop.StepFor(0.5);
     Tap(Tile("Easter"));
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_TRUE(IsIn<GroupPreviewState>());
     World::Current().Find<GroupContentMediator>()->BackClicked.Raise();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_NEAR(World::Current().Find<MainMenuMediator>()->GetScrollPosition(), 0.25f, 0.01f);
 }
 
 TEST_F(MainMenuTests, WhatIsNotReadyYetSaysSoOnce) {
-    GameApp& game = Start();
-    game.loop.StepFor(2);  // the banners are there a moment later
+    Start();
+    game->loop.StepFor(2);  // the banners are there a moment later
     for (const char* tile : {"Sea", "Sea", "art_battle"}) Tap(Tile(tile));
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_TRUE(IsIn<MainMenuState>());
     const auto banners = [] { return World::Current().FindAll<NotificationView>(false).size(); };
     EXPECT_EQ(banners(), 1u);
-    game.loop.StepFor(4);
+    game->loop.StepFor(4);
     EXPECT_EQ(banners(), 1u) << "the other one";
-    game.loop.StepFor(5);
+    game->loop.StepFor(5);
     EXPECT_EQ(banners(), 0u);
 }
 
@@ -203,7 +184,7 @@ TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     auto store = std::make_unique<ScriptedAssetPacks>();
     ScriptedAssetPacks& packs = *store;
     packs.scripts["space"] = {AssetPackStatus::NotInstalled, AssetPackStatus::Downloading};
-    GameApp& game = Start("en_US", [&](Container& services) {
+    Start("en_US", [&](Container& services) {
         WithGroups({{.groupId = "Space",
                      .previewItems = {{.drawingId = "Ufo"}},
                      .deliveryMode = DrawingDeliveryMode::PadOnDemand,
@@ -214,28 +195,29 @@ TEST_F(MainMenuTests, GroupsFromTheStoreAreFetchedForTheirFirstDrawing) {
     EXPECT_TRUE(hasCloud());
 
     Tap(Tile("Space"));
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     Tap(*World::Current().FindNode("PreviewItem_Ufo"));
-    game.loop.StepFor(3);
+    game->loop.StepFor(3);
     EXPECT_TRUE(IsIn<DrawBootstrapState>()) << "it waits for the pack";
     EXPECT_EQ(packs.downloads, 1);
 
-    game.services.Get<StateMachine>().Enter<GroupPreviewState>();
+    game->services.Get<StateMachine>().Enter<GroupPreviewState>();
     EXPECT_EQ(packs.cancels, 1) << "who leaves waits no longer";
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     Tap(*World::Current().FindNode("PreviewItem_Ufo"));
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     packs.scripts["space"] = {AssetPackStatus::Completed};
-    EXPECT_TRUE(game.loop.StepUntil([this] { return IsIn<DrawLoopState>(); }));
+    EXPECT_TRUE(game->loop.StepUntil([this] { return IsIn<DrawLoopState>(); }));
 
-    game.services.Get<StateMachine>().Enter<MainMenuState>();
-    game.loop.StepFor(1);
+    game->services.Get<StateMachine>().Enter<MainMenuState>();
+    game->loop.StepFor(1);
     EXPECT_FALSE(hasCloud());
     EXPECT_EQ(packs.cancels, 1);
 }
 
 TEST_F(MainMenuTests, AFinishedDrawingIsInThePlayersFolder) {
-    Robot robot(Start().loop);
+    Start();
+    Robot robot(game->loop);
     robot.Play("tap GroupView_Flowers\ntap PreviewItem_Daisy\nsleep 2\nstroke 700,300 900,400\ntap BackButton");
     for (int step = 0; step < 10 && IsIn<DrawLoopState>(); ++step) {
         robot.Play("stroke 900,500 1000,530\ntap NextButton\nsleep 2");
@@ -264,25 +246,25 @@ TEST_F(MainMenuTests, ShowsThePlayersAvatar) {
 }
 
 TEST_F(MainMenuTests, EveryRewardHasAStickerAndIsStillToBeEarned) {
-    GameApp& game = Start();
-    auto& rewards = game.services.Get<IAchievementService>();
+    Start();
+    auto& rewards = game->services.Get<IAchievementService>();
     EXPECT_FALSE(rewards.GetAllStatuses().empty());
     for (const AchievementStatus& reward : rewards.GetAllStatuses()) {
         EXPECT_FALSE(reward.unlocked) << reward.id;
-        EXPECT_TRUE(game.services.Get<IAchievementStickerProvider>().Load(rewards.GetDefinition(reward.id)))
+        EXPECT_TRUE(game->services.Get<IAchievementStickerProvider>().Load(rewards.GetDefinition(reward.id)))
             << reward.id;
     }
 }
 
 TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {
-    GameApp& game = Start();
+    Start();
     const auto text = [](const char* name) { return World::Current().FindNode(name)->Get<Label>()->GetText(); };
     EXPECT_EQ(text("ExperienceText"), "XP: 0");
     const Image& flame = *World::Current().FindNode("StreakIndicator")->Get<Image>();
     const Label& days = *World::Current().FindNode("Streak")->FindBelow("StreakDayCount")->Get<Label>();
     EXPECT_EQ(flame.GetColor(), kBlack);
     EXPECT_EQ(days.GetText(), "");
-    auto& progress = game.services.Get<IProgressService>();
+    auto& progress = game->services.Get<IProgressService>();
     progress.IncrementCompletedDrawings();
     progress.AddExperience(1234);
     EXPECT_EQ(text("ExperienceText"), "XP: 1234");
@@ -292,11 +274,9 @@ TEST_F(MainMenuTests, ShowsWhatThePlayerHasAchieved) {
 
 // A link may lead past the menu.
 TEST_F(MainMenuTests, TheStreakCountsBeforeTheMenuWasEverSeen) {
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
-    GameApp game(nullptr);
-    game.services.Get<IProgressService>().IncrementCompletedDrawings();
-    EXPECT_EQ(game.services.Get<IDailyDrawStreakService>().CurrentDayCount(), 1);
+    Launch();
+    game->services.Get<IProgressService>().IncrementCompletedDrawings();
+    EXPECT_EQ(game->services.Get<IDailyDrawStreakService>().CurrentDayCount(), 1);
 }
 
 }  // namespace

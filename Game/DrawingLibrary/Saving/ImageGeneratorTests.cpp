@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "Engine/Data/TemporaryFolder.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/Infrastructure/Assets/PathProvider.h"
@@ -14,7 +13,6 @@ namespace {
 class ImageGeneratorTests : public DrawingFixture {
 protected:
     ImageGeneratorTests() : DrawingFixture(OpenOffscreen(640, 360)) {
-        Files::UseFolders(_folder / "data", _folder / "cache");
         _paths.Initialize();
         images.Initialize(&_paths);
         drawer.Initialize(&router, &camera);
@@ -39,7 +37,6 @@ protected:
     std::vector<std::shared_ptr<DrawnLine>> lines;
 
 private:
-    TemporaryFolder _folder;
     PathProvider _paths;
 };
 

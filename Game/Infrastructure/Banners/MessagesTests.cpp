@@ -2,16 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Async/Workers.h"
-#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Graphic.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Awards/ToastPresenter.h"
 #include "Game/Achievement/Awards/ToastView.h"
-#include "Game/App/GameApp.h"
 #include "Game/Infrastructure/Banners/AppNotificationService.h"
 #include "Game/Infrastructure/Banners/NotificationView.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
@@ -52,19 +51,13 @@ Strings Visible() {
     return texts;
 }
 
-class MessagesTests : public testing::Test {
+class MessagesTests : public RunningGame {
 protected:
-    MessagesTests() { Files::UseFolders(_folder / "data", _folder / "cache"); }
-
-private:
-    TemporaryFolder _folder;
-
-protected:
-    GameApp game{nullptr};
+    MessagesTests() { Launch(); }
 };
 
 TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
-    auto& banners = game.services.Get<IAppNotificationService>();
+    auto& banners = Get<IAppNotificationService>();
     banners.Enqueue(Banner("first"));  // before there is anything to show it on
     AppNotification long_ = Banner("{who} left", AppNotificationPriority::High);
     long_.TitleKey = "unknown";
@@ -72,52 +65,52 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
     long_.ShowTimeOverride = 5.0f;
     RunSafe(Background([&] { banners.Enqueue(long_); }), "from a worker");
 
-    ASSERT_TRUE(game.loop.StepUntil([] { return !Visible<NotificationView>().empty(); }));
+    ASSERT_TRUE(game->loop.StepUntil([] { return !Visible<NotificationView>().empty(); }));
     EXPECT_EQ(Visible<NotificationView>(), Strings{"＜b＞Anna left"});
-    game.loop.StepFor(5);
+    game->loop.StepFor(5);
     EXPECT_EQ(Visible<NotificationView>(), Strings{"＜b＞Anna left"});
-    game.loop.StepFor(1.2);
+    game->loop.StepFor(1.2);
     EXPECT_EQ(Visible<NotificationView>(), Strings{"first"});
-    game.loop.StepFor(3.5);
+    game->loop.StepFor(3.5);
     EXPECT_EQ(Visible<NotificationView>(), Strings{});
 }
 
 TEST_F(MessagesTests, RewardsWaitForTheMenuAndSurviveItsEnd) {
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     World::Current().Find<ToastPresenter>()->GetNode().Destroy();  // as if the menu had been left
-    auto& toasts = game.services.Get<IAchievementToastService>();
+    auto& toasts = Get<IAchievementToastService>();
     toasts.Enqueue({.tag = AchievementId::DrawingsCompleted, .title = "?", .targetValue = 10});
     toasts.Enqueue({.tag = AchievementId::DrawStreak, .title = "<Mine>", .type = AchievementType::Boolean});
     toasts.Enqueue({.tag = AchievementId::DrawStreak, .title = "?", .targetValue = 7});
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
 
-    auto& stickers = game.services.Get<IAchievementStickerProvider>();
+    auto& stickers = Get<IAchievementStickerProvider>();
     const auto openMenu = [&] {
-        ToastPresenter* layer = game.services.Get<IUIFactory>().CreateToastLayer(nullptr, nullptr);
-        layer->Construct(&toasts, &game.services.Get<IUIFactory>(), &stickers, 1);
+        ToastPresenter* layer = Get<IUIFactory>().CreateToastLayer(nullptr, nullptr);
+        layer->Construct(&toasts, &Get<IUIFactory>(), &stickers, 1);
         return &layer->GetNode();
     };
     const std::string text = "New reward unlocked: ";
-    const auto& localization = game.services.Get<ILocalizationService>();
+    const auto& localization = Get<ILocalizationService>();
     Node* menu = openMenu();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_EQ(Visible<ToastView>(), Strings{text + "<b>" + localization.Get("ach.DrawingsCompleted_10", "") + "</b>"});
-    game.loop.StepFor(3.5);
+    game->loop.StepFor(3.5);
     EXPECT_EQ(Visible<ToastView>(), Strings{text + "<b>＜Mine＞</b>"});
 
     menu->Destroy();  // in the middle of a toast
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     openMenu();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_EQ(Visible<ToastView>(), Strings{text + "<b>" + localization.Get("ach.DrawStreak_7", "") + "</b>"});
 }
 
 TEST_F(MessagesTests, AnArabicRewardIsPutInOrderOnce) {
-    game.loop.StepFor(1);
-    auto& localization = game.services.Get<ILocalizationService>();
+    game->loop.StepFor(1);
+    auto& localization = Get<ILocalizationService>();
     localization.SetLanguage("ar");
-    game.services.Get<IAchievementToastService>().Enqueue({.tag = AchievementId::DrawStreak, .targetValue = 7});
-    game.loop.StepFor(1);
+    Get<IAchievementToastService>().Enqueue({.tag = AchievementId::DrawStreak, .targetValue = 7});
+    game->loop.StepFor(1);
     ASSERT_EQ(Visible<ToastView>().size(), 1u);
     EXPECT_TRUE(Visible<ToastView>()[0].starts_with("\u200E" + localization.Get("ach.DrawStreak_7", "")));
 }

@@ -1,21 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/UI/Devices.h"
-#include "Game/App/GameApp.h"
 #include "Game/Infrastructure/Dialogs/ConfirmDialogView.h"
 #include "Game/Infrastructure/Dialogs/DialogContainer.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
 
-class DialogTests : public testing::Test {
+class DialogTests : public RunningGame {
 protected:
-    DialogTests() {
-        Files::UseFolders(_folder / "data", _folder / "cache");
-        game.loop.StepFor(0.1);
-    }
+    DialogTests() { game->loop.StepFor(0.1); }
 
     ConfirmDialogView* Open() {
         auto* dialog = dynamic_cast<ConfirmDialogView*>(dialogs.ShowDialog(Dialogs::PublicRoomsConsent));
@@ -30,28 +26,23 @@ protected:
         const Vec2 place = PlaceOf(name);
         auto& touches = Devices::Current().touches;
         touches = {{1, TouchPhase::Began, place, {}}};
-        game.loop.Step();
+        game->loop.Step();
         touches = {{1, TouchPhase::Ended, place, {}}};
-        game.loop.Step();
+        game->loop.Step();
         touches.clear();
     }
     static size_t Layers() { return World::Current().FindAll<DialogContainer>().size(); }
 
-private:
-    TemporaryFolder _folder;
-
-protected:
-    GameApp game{nullptr};
-    IDialogService& dialogs = game.services.Get<IDialogService>();
+    IDialogService& dialogs = Launch().services.Get<IDialogService>();
     int accepted = 0;
 };
 
 TEST_F(DialogTests, TakesTapsOnceItStands) {
     Open();
-    game.loop.StepFor(0.2);
+    game->loop.StepFor(0.2);
     Tap("OkButton");
     EXPECT_EQ(accepted, 0);
-    game.loop.StepFor(0.1);
+    game->loop.StepFor(0.1);
     Tap("OkButton");
     EXPECT_EQ(accepted, 1);
     dialogs.HideCurrentDialog();
@@ -68,10 +59,10 @@ TEST_F(DialogTests, TwoFingersGiveOneAnswer) {
             dialogs.HideCurrentDialog();
         });
     }
-    game.loop.StepFor(0.5);
+    game->loop.StepFor(0.5);
     for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
         Devices::Current().touches = {{1, phase, PlaceOf("OkButton"), {}}, {2, phase, PlaceOf("CancelButton"), {}}};
-        game.loop.Step();
+        game->loop.Step();
     }
     Devices::Current().touches.clear();
     EXPECT_EQ(answers, 1);
@@ -79,12 +70,12 @@ TEST_F(DialogTests, TwoFingersGiveOneAnswer) {
 
 TEST_F(DialogTests, TheNextOneTakesThePlaceOfTheLast) {
     const Ref<ConfirmDialogView> first = Open();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     const Ref<ConfirmDialogView> second = Open();
-    game.loop.StepFor(0.25);
+    game->loop.StepFor(0.25);
     EXPECT_TRUE(first) << "it shrinks and fades";
     EXPECT_LT(first->GetNode().LocalScale().x, 1);
-    game.loop.StepFor(0.1);
+    game->loop.StepFor(0.1);
     EXPECT_FALSE(first);
     EXPECT_EQ(Layers(), 1u);
 
@@ -92,27 +83,27 @@ TEST_F(DialogTests, TheNextOneTakesThePlaceOfTheLast) {
     dialogs.HideCurrentDialog();
     const Ref<ConfirmDialogView> third = Open();
     EXPECT_EQ(Layers(), 2u);
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_EQ(Layers(), 1u);
     EXPECT_FALSE(second);
     EXPECT_TRUE(third);
 
     dialogs.HideCurrentDialog();
     dialogs.HideCurrentDialog();
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_EQ(Layers(), 0u);
 }
 
 TEST_F(DialogTests, StaysWhileTheSceneChanges) {
     const Ref<ConfirmDialogView> dialog = Open();
     RunSafe(World::Current().LoadScene("MainMenu"), "Loading");
-    game.loop.StepFor(0.5);
+    game->loop.StepFor(0.5);
     EXPECT_TRUE(dialog);
 }
 
 TEST_F(DialogTests, LeavesNoVeilBehindWhenItCannotBeMade) {
     EXPECT_THROW(dialogs.ShowDialog(static_cast<Dialogs>(99)), MissingTemplate);
-    game.loop.StepFor(1);
+    game->loop.StepFor(1);
     EXPECT_EQ(Layers(), 0u);
 }
 

@@ -1,4 +1,6 @@
 # A drawing of lines and colours, from menu to menu.
+# also in ar_SA at 1440x1080
+# also in en_US at 2400x1080
 wait GroupView_Flowers
 tap GroupView_Flowers
 tap PreviewItem_Daisy

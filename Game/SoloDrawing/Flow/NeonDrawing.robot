@@ -1,4 +1,6 @@
 # Neon lines on black paper, from menu to menu.
+# also in en_US at 1440x1080
+# also in ar_SA at 2400x1080
 wait GroupView_Neon
 tap GroupView_Neon
 tap PreviewItem_NeonGuitar

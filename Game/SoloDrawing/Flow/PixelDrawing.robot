@@ -1,4 +1,7 @@
 # Pixels, from menu to menu.
+# also in ar_SA at 1440x1080
+# also in ar_SA at 1920x1080
+# also in en_US at 2400x1080
 wait GroupView_PixelArt
 tap GroupView_PixelArt
 tap PreviewItem_PixelHeart

@@ -1,13 +1,11 @@
 // A drawing from the tap on it to its result, with whatever may come between.
 #include <gtest/gtest.h>
 
-#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/Robot.h"
 #include "Engine/UI/Devices.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/App/GameApp.h"
 #include "Game/App/UIFactory.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
@@ -25,6 +23,7 @@
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
 #include "Game/SoloDrawing/Result/Firework.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
@@ -44,13 +43,11 @@ struct ShareSheet : AbsentShareService {
     void ShareGeneratedImage(const std::string& file) override { opened += Files::Exists(file); }
 };
 
-class SoloDrawingTests : public testing::Test {
+class SoloDrawingTests : public RunningGame {
 protected:
     SoloDrawingTests() {
         Adverts::shown.clear();
         ShareSheet::opened = 0;
-        Files::UseFolders(folder / "data", folder / "cache");
-        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
         Start();
         states().Enter<GroupPreviewState>(group());
         game->loop.StepFor(1);
@@ -58,8 +55,7 @@ protected:
 
     // Or again, with the same player, up to the main menu.
     void Start(const std::function<void(Container&)>& adapt = [](Container&) {}) {
-        game.reset();
-        game = std::make_unique<GameApp>(nullptr, [&](Container& services) {
+        Launch([&](Container& services) {
             services.Single<IAdService, Adverts>();
             services.Single<IShareService, ShareSheet>();
             adapt(services);
@@ -72,10 +68,6 @@ protected:
     StateMachine& states() { return game->services.Get<StateMachine>(); }
     IProgressService& progress() { return game->services.Get<IProgressService>(); }
     const PreviewGroupConfig* group() { return game->services.Get<IDrawingDataService>().GetGroupById("PixelArt"); }
-    template <class State>
-    bool IsIn() {
-        return dynamic_cast<State*>(states().ActiveState()) != nullptr;
-    }
     void Open(size_t item = 0) {
         states().Enter<DrawBootstrapState>(DrawStartContext{"PixelArt", &group()->previewItems[item]});
     }
@@ -88,7 +80,6 @@ protected:
         }
     }
 
-    void Play(const std::string& script) { Robot(game->loop).Play(script); }
     // The result of a drawing with so many lines.
     void ShowResult(size_t lineCount, float accuracy, double seconds = 0) {
         const auto line = DrawnLine::FromEngineLine(&Node::Create("Line").Add<LineRenderer>());
@@ -97,15 +88,9 @@ protected:
                                                               .DrawingDuration = seconds,
                                                               .Accuracy = accuracy});
     }
-    template <class T>
-    static T& Widget(const std::string& name) {
-        return *World::Current().FindNode(name)->Get<T>();
-    }
 
-    TemporaryFolder folder;
     LogCapture log;
     std::vector<std::string> banners;
-    std::unique_ptr<GameApp> game;
 };
 
 TEST(Experience, GrowsWithLinesAndAccuracy) {
@@ -215,7 +200,7 @@ TEST_F(SoloDrawingTests, FireworksBeginAtNineTenths) {
 }
 
 TEST_F(SoloDrawingTests, ADrawingThatCannotBeSavedSaysSoAndStillCounts) {
-    std::filesystem::create_directories(folder / "data" / "drawing_list.json");
+    std::filesystem::create_directories(Files::DataFolder() / "drawing_list.json");
     Open();
     game->loop.StepFor(0.2);
     Draw();

@@ -1,0 +1,80 @@
+# The order of the game's folders. README.md beside this file says what each is for.
+include(${CMAKE_CURRENT_LIST_DIR}/../scripts/Levels.cmake)
+set(outside "Engine/")
+
+function(level_of file folder)
+  if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/([^/]+Types\\.(h|cpp)|AbsentServices\\.h)$")
+    set(${folder} App PARENT_SCOPE)
+  elseif(file MATCHES "^Tools/")
+    set(${folder} Tools PARENT_SCOPE)
+  endif()
+endfunction()
+
+# Screens enter each other.
+function(is_exception file include result)
+  if(file MATCHES "State\\.cpp$" AND include MATCHES "^Game/.*State\\.h$")
+    set(${result} TRUE PARENT_SCOPE)
+  endif()
+endfunction()
+
+check_levels(Game
+  # the parts
+  Infrastructure/Assets
+  Infrastructure/Localization
+  Infrastructure/Runtime
+  Infrastructure/Widgets
+  Infrastructure/Dialogs
+  Infrastructure/Banners
+  Infrastructure/States
+  Services/Device
+  Services/Outreach
+  Services/Adverts
+  DrawScripts/Brushes
+  DrawScripts/Input
+  DrawScripts/Meshes
+  DrawScripts/Effects
+  DrawScripts/Strokes
+  DrawScripts/Drawers
+  GuidedDrawing/Polylines
+  GuidedDrawing/Hints
+  GuidedDrawing/Scoring
+  GuidedDrawing/Session
+  GuidedDrawing/FinalAnimation
+  GuidedDrawing/Templates
+  DrawingLibrary/Catalogue
+  DrawingLibrary/Packs
+  DrawingLibrary/Records
+  DrawingLibrary/Saving
+  DrawingLibrary/Tiles
+  Social/Cloud
+  Avatar/Layers
+  Achievement/Awards
+  Achievement/Progress
+  Achievement/Player
+  Social/Friends
+  SoloDrawing/Easel
+  SoloDrawing/Controls
+  SoloDrawing/Result
+  Multiplayer/Storage
+  RealtimeMultiplayer/Networking/Protocol
+  RealtimeMultiplayer/MatchFlow/Lines
+  RealtimeMultiplayer/MatchFlow/Room
+  DadiZaze/Battle
+  # the screens
+  DrawingLibrary/Menu
+  DrawingLibrary/Sketchbook
+  DrawingLibrary/Replay
+  Avatar/Editor
+  Achievement/Profile
+  SoloDrawing/Flow
+  Multiplayer/List
+  Multiplayer/Match
+  RealtimeMultiplayer/MatchFlow/Lobby
+  RealtimeMultiplayer/MatchFlow/Match
+  DadiZaze/Screens
+  Social/Inbox
+  # the whole
+  App
+  Tools
+  Testing
+)
