@@ -58,20 +58,17 @@ DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader*
 
 void DrawBootstrapState::Enter(DrawStartContext context) {
     _drawing.Context = std::move(context);
-    _startAdCts = {};
     RunSafe(EnterAsync(_visit.Enter()), "[DrawBootstrapState]");
 }
 
 void DrawBootstrapState::Exit() {
     _visit.Exit();
-    _startAdCts.Cancel();
-    _deliveryCts.Cancel();
-    const DrawLoopPayload left = std::exchange(_drawing, {});  // empty after a hand-over
-    if (left.Hud) left.Hud->Close();
-    _drawingFactory->ReleaseGuidedDrawingSession(left.GuidedDrawing.Get());
+    const DrawLoopPayload abandoned = std::exchange(_drawing, {});  // empty after a hand-over
+    if (abandoned.Hud) abandoned.Hud->Close();
+    _drawingFactory->ReleaseGuidedDrawingSession(abandoned.GuidedDrawing.Get());
 }
 
-Task<> DrawBootstrapState::EnterAsync(int visit) {
+Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
     if (!_drawing.Context.Item) {
         LogError("[DrawBootstrapState] EnterAsync got NULL DrawStartContext");
         _stateMachine->Enter<GroupPreviewState>();
@@ -79,19 +76,19 @@ Task<> DrawBootstrapState::EnterAsync(int visit) {
     }
     try {
         co_await _sceneLoader->LoadAsync(SceneEnum::Game);
-        if (!_visit.IsValid(visit)) co_return;
+        if (left.IsCancelled()) co_return;
         SetUpScene();
         for (int attempt = 0; attempt < 2 && !_drawing.GuidedDrawing; ++attempt) {
-            co_await InitializeSceneObjectsSafeAsync(visit);
-            if (!_visit.IsValid(visit)) co_return;
+            co_await InitializeSceneObjectsSafeAsync(left);
+            if (left.IsCancelled()) co_return;
         }
         if (_drawing.GuidedDrawing) _drawing.GuidedDrawing->PrewarmSessionNow();
-        if (!co_await WaitStartAdIfNeeded(visit)) co_return;
+        if (!co_await WaitStartAdIfNeeded(left)) co_return;
         EnterLoop();
     } catch (const Cancelled&) {
     } catch (...) {
         LogException("[DrawBootstrapState] Preparing the drawing failed");
-        if (_visit.IsValid(visit)) _stateMachine->Enter<GroupPreviewState>();
+        if (!left.IsCancelled()) _stateMachine->Enter<GroupPreviewState>();
     }
 }
 
@@ -112,7 +109,7 @@ void DrawBootstrapState::SetUpScene() {
     _drawing.Hud->Lock();
 }
 
-Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(int visit) {
+Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(CancelToken left) {
     const std::string groupId = _drawing.Context.GroupId, drawingId = _drawing.Context.DrawingId();
     if (!_drawing.Camera) {
         LogError("[DrawBootstrapState] camera is NULL");
@@ -125,11 +122,11 @@ Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(int visit) {
                  drawingId + "'");
         co_return;
     }
-    if (!co_await EnsureDrawingContentAvailableAsync(*contentRef, visit)) co_return;
+    if (!co_await EnsureDrawingContentAvailableAsync(*contentRef, left)) co_return;
 
     const Ref<GuidedDrawingSession> session =
         co_await _drawingFactory->CreateGuidedDrawingSessionAsync(*contentRef, {});
-    if (!_visit.IsValid(visit)) {
+    if (left.IsCancelled()) {
         _drawingFactory->ReleaseGuidedDrawingSession(session.Get());
     } else if (!session) {
         LogError("[DrawBootstrapState] CreateGuidedDrawingSessionAsync returned NULL for groupId='" + groupId +
@@ -171,11 +168,10 @@ std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimati
 
 // --- the drawing's file -------------------------------------------------------------------------------------------
 
-Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit) {
+Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left) {
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
-    _deliveryCts = {};
-    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, _deliveryCts.Token());
-    if (!_visit.IsValid(visit)) co_return false;
+    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, left);
+    if (left.IsCancelled()) co_return false;
     if (isAvailable) co_return true;
     LogError("[DrawBootstrapState] Asset pack delivery failed for groupId='" + contentRef.GroupId + "', drawingId='" +
              contentRef.DrawingId + "', pack='" + contentRef.AssetPackName + "'");
@@ -198,26 +194,26 @@ void DrawBootstrapState::ShowGroupDownloadFailedNotification(const std::string& 
 // --- the advert ---------------------------------------------------------------------------------------------------
 
 // False when the drawing was left meanwhile. The very first one begins without an advert.
-Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(int visit) {
+Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(CancelToken left) {
     const int threshold = _remoteConfigService->GetInt("StartAdThreshold", 1);
     if (_progressService->GetCompletedDrawingsCount() < threshold) co_return true;
     bool wasShown = false;
     while (!wasShown || IsPausedOrNoFocus()) {  // one that ended while the player was away gets another chance
         do {
             co_await NextFrame{};
-            if (!_visit.IsValid(visit)) co_return false;
+            if (left.IsCancelled()) co_return false;
         } while (IsPausedOrNoFocus());
         wasShown = true;
         try {
-            co_await _adService->ShowInterstitialAsync(_startAdCts.Token(), InterstitialSlot::Start);
+            co_await _adService->ShowInterstitialAsync(left, InterstitialSlot::Start);
         } catch (const Cancelled&) {
         } catch (const std::exception& error) {
             LogWarning(std::string("[DrawBootstrapState] ShowStartAdAsync exception: ") + error.what());
             break;
         }
-        if (!_visit.IsValid(visit)) co_return false;
+        if (left.IsCancelled()) co_return false;
     }
-    co_return _visit.IsValid(visit);
+    co_return !left.IsCancelled();
 }
 
 bool DrawBootstrapState::IsPausedOrNoFocus() const { return _lifecycle->IsPaused() || !_lifecycle->HasFocus(); }

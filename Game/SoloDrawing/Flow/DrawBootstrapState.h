@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/Async/Cancel.h"
 #include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopPayload.h"
@@ -43,14 +42,14 @@ public:
     void Exit() override;
 
 private:
-    Task<> EnterAsync(int visit);
+    Task<> EnterAsync(CancelToken left);
     void SetUpScene();
-    Task<> InitializeSceneObjectsSafeAsync(int visit);
+    Task<> InitializeSceneObjectsSafeAsync(CancelToken left);
     void CreateTools();
     std::optional<FinalDrawingAnimationPlan> ResolveFinalAnimationPlanSafe(GuidedDrawingSession& session);
-    Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit);
+    Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left);
     void ShowGroupDownloadFailedNotification(const std::string& groupId);
-    Task<bool> WaitStartAdIfNeeded(int visit);
+    Task<bool> WaitStartAdIfNeeded(CancelToken left);
     bool IsPausedOrNoFocus() const;
     void EnterLoop();
 
@@ -73,8 +72,6 @@ private:
 
     EnterVersion _visit;
     DrawLoopPayload _drawing;  // as far as it is ready
-    CancelSource _startAdCts;
-    CancelSource _deliveryCts;  // of the pack that the drawing is in
 };
 
 }  // namespace quenrel

@@ -53,7 +53,7 @@ DrawCompleteState::DrawCompleteState(StateMachine* stateMachine, IUIFactory* uiF
       _finalDrawingAnimationPlaybackService(finalDrawingAnimationPlaybackService) {}
 
 void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
-    _left = {};
+    _visit.Enter();
     _externalUi = ExternalUi::None;
     _drawing = std::move(drawCompletePayload);
     try {
@@ -72,13 +72,13 @@ void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
     const int completed = _progressService->GetCompletedDrawingsCount();
     const bool isAdDue = completed >= _remoteConfigService->GetInt("InterstitialAdDrawingsThreshold", 3);
     TryRequestReviewIfEligible(completed, isAdDue);
-    if (isAdDue) RunSafe(ShowCompleteAdAsync(_left.Token()), "[DrawCompleteState] ShowCompleteAdFlowAsync failed");
+    if (isAdDue) RunSafe(ShowCompleteAdAsync(_visit.Token()), "[DrawCompleteState] ShowCompleteAdFlowAsync failed");
     if (_drawing.Accuracy >= kFireworkAccuracy) TrySpawnFirework();
     _analyticsService->LogDrawingCompleted(_drawing.Context.DrawingId(), _drawing.DrawingDuration, _drawing.Accuracy);
 }
 
 void DrawCompleteState::Exit() {
-    _left.Cancel();
+    _visit.Exit();
     if (_finalDrawingAnimationHandle) std::exchange(_finalDrawingAnimationHandle, nullptr)->Stop();
     if (_hud) {
         _hud->MenuButtonClick.UnsubscribeAll(this);
@@ -173,7 +173,7 @@ Task<> DrawCompleteState::ShowCompleteAdAsync(CancelToken left) {
 void DrawCompleteState::OnShareButtonClick() {
     if (_externalUi != ExternalUi::None) return;
     _externalUi = ExternalUi::Share;
-    RunSafe(ShareFlowAsync(_left.Token()), "[DrawCompleteState]");
+    RunSafe(ShareFlowAsync(_visit.Token()), "[DrawCompleteState]");
 }
 
 Task<> DrawCompleteState::ShareFlowAsync(CancelToken left) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Async/Cancel.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
 #include "Game/SoloDrawing/Flow/DrawCompletePayload.h"
 
@@ -63,7 +63,7 @@ private:
     IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService;
 
     DrawCompletePayload _drawing;
-    CancelSource _left;  // cancelled when the result is left
+    EnterVersion _visit;
     Ref<DrawCompleteHUD> _hud;
     std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalDrawingAnimationHandle;
     // What lies over the game now or will in a moment: never two at once.

@@ -30,7 +30,7 @@ constexpr float kCameraGlide = 1;  // seconds
 }
 
 void DrawLoopState::Enter(DrawLoopPayload payload) {
-    _left = {};
+    _visit.Enter();
     _completionInProgress = false;
     _eyedropperPreviewColor.reset();
     _drawing = std::move(payload);
@@ -48,7 +48,7 @@ void DrawLoopState::Enter(DrawLoopPayload payload) {
 }
 
 void DrawLoopState::Exit() {
-    _left.Cancel();
+    _visit.Exit();
     CleanupOwnedObjects();
     _drawing = {};
 }
@@ -119,7 +119,7 @@ void DrawLoopState::BindGuidedDrawingToHud() {
 }
 
 void DrawLoopState::OnMenuButtonClick() {
-    const auto leave = [this, left = _left.Token()] {
+    const auto leave = [this, left = _visit.Token()] {
         if (!left.IsCancelled()) _stateMachine->Enter<GroupPreviewState>();
     };
     auto* dialog = dynamic_cast<ExitDrawingDialog*>(_dialogService->ShowDialog(Dialogs::ExitDrawingDialog));
@@ -147,7 +147,7 @@ void DrawLoopState::OnColorPickerRequested(Color color) {
     if (!dialog) return;
     dialog->Init(
         color,
-        [this, left = _left.Token()](Color chosen) {
+        [this, left = _visit.Token()](Color chosen) {
             if (!left.IsCancelled()) UseColor(chosen);
         },
         nullptr);
@@ -177,7 +177,7 @@ void DrawLoopState::OnDrawCompleted(const Lines& lines, float accuracy, const st
 }
 
 Task<> DrawLoopState::OnDrawCompletedAsync(Lines lines, float accuracy, std::vector<Step*> completedSteps) {
-    const CancelToken left = _left.Token();
+    const CancelToken left = _visit.Token();
     const double duration = Time::RealNow() - _drawing.StartTime;
     // A stroke from now on would be in no file, and the picture is taken soon: what is still coming up is there now.
     _drawing.InputRouter->StopInput();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Engine/Async/Cancel.h"
 #include "Engine/Base/Color.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopPayload.h"
 
@@ -72,7 +72,7 @@ private:
     IAppNotificationService* _appNotificationService;
 
     DrawLoopPayload _drawing;
-    CancelSource _left;  // cancelled when the drawing is left: by then it is saved, or it never will be
+    EnterVersion _visit;  // when it ends the drawing is saved, or it never will be
     bool _completionInProgress = false;
     std::optional<Color> _eyedropperPreviewColor;  // the last one under it in this drag
 };
