@@ -1,20 +1,13 @@
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 
 #include "Engine/Base/Text.h"
-#include "Engine/Base/Time.h"
-#include "Engine/Graphics/Camera.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Drawers/PixelLineDrawer.h"
-#include "Game/DrawScripts/Effects/PostProcessManager.h"
-#include "Game/DrawScripts/Input/CameraController.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
 #include "Game/DrawingLibrary/Packs/IAssetPackDeliveryService.h"
 #include "Game/DrawingLibrary/Packs/IDrawingContentLocator.h"
-#include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
-#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
@@ -25,6 +18,7 @@
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
+#include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
 
@@ -35,10 +29,8 @@ DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader*
                                        IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
                                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
-                                       ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
-                                       ILineTypeSettingsService* lineTypeSettingsService,
-                                       IAppNotificationService* appNotificationService,
-                                       IFinalDrawingAnimationPlanResolver* finalDrawingAnimationPlanResolver)
+                                       ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
+                                       IAppNotificationService* appNotificationService)
     : _stateMachine(stateMachine),
       _sceneLoader(sceneLoader),
       _uiFactory(uiFactory),
@@ -51,10 +43,8 @@ DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader*
       _lifecycle(lifecycle),
       _localizationService(localizationService),
       _localizedTextApplier(localizedTextApplier),
-      _hapticsService(hapticsService),
-      _lineTypeSettingsService(lineTypeSettingsService),
-      _appNotificationService(appNotificationService),
-      _finalDrawingAnimationPlanResolver(finalDrawingAnimationPlanResolver) {}
+      _easelBuilder(easelBuilder),
+      _appNotificationService(appNotificationService) {}
 
 void DrawBootstrapState::Enter(DrawStartContext context) {
     _drawing.Context = std::move(context);
@@ -63,9 +53,9 @@ void DrawBootstrapState::Enter(DrawStartContext context) {
 
 void DrawBootstrapState::Exit() {
     _visit.Exit();
-    const DrawLoopPayload abandoned = std::exchange(_drawing, {});  // empty after a hand-over
+    DrawLoopPayload abandoned = std::exchange(_drawing, {});  // empty after a hand-over
     if (abandoned.Hud) abandoned.Hud->Close();
-    _drawingFactory->ReleaseGuidedDrawingSession(abandoned.GuidedDrawing.Get());
+    abandoned.Release(*_drawingFactory);
 }
 
 Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
@@ -82,7 +72,6 @@ Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
             co_await InitializeSceneObjectsSafeAsync(left);
             if (left.IsCancelled()) co_return;
         }
-        if (_drawing.GuidedDrawing) _drawing.GuidedDrawing->PrewarmSessionNow();
         if (!co_await WaitStartAdIfNeeded(left)) co_return;
         EnterLoop();
     } catch (const Cancelled&) {
@@ -95,14 +84,9 @@ Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
 // --- the scene ----------------------------------------------------------------------------------------------------
 
 void DrawBootstrapState::SetUpScene() {
-    Camera* camera = Camera::Main();
-    if (!camera) return LogError("[DrawBootstrapState] Main camera not found (tag MainCamera).");
-    _drawing.Camera = camera;
-    _drawing.InitialCameraPosition = camera->GetNode().Position();
-    _drawing.InitialCameraSize = camera->orthographicSize;
-    if (_drawing.Context.Neon()) PostProcessManager::EnableNeonEffects(camera);
-    _lineTypeSettingsService->Load();
-
+    if (!_easelBuilder->Begin(_drawing, _drawing.Context.Neon())) {
+        return LogError("[DrawBootstrapState] Main camera not found (tag MainCamera).");
+    }
     _drawing.Hud = _uiFactory->CreateGameHUD();
     _drawing.Hud->Construct(_localizationService, _localizedTextApplier);
     _drawing.Hud->ShowBlockingOverlay(true);
@@ -132,38 +116,19 @@ Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(CancelToken left) {
         LogError("[DrawBootstrapState] CreateGuidedDrawingSessionAsync returned NULL for groupId='" + groupId +
                  "', drawingId='" + drawingId + "'");
     } else {
-        _drawing.GuidedDrawing = session;
-        CreateTools();
-        session->Construct(_drawing.LineDrawer, _hapticsService, _lineTypeSettingsService,
-                           _drawing.DrawnStepsContainer.Get(), false);
-        _drawing.FinalAnimationPlan = ResolveFinalAnimationPlanSafe(*session);
+        _easelBuilder->Finish(_drawing, CreateLineDrawer(), *session, "DrawnStepsRoot", false);
     }
 }
 
-void DrawBootstrapState::CreateTools() {
-    _drawing.DrawnStepsContainer = _drawingFactory->CreateDrawnStepsContainer("DrawnStepsRoot");
-    _drawing.InputRouter = _drawingFactory->CreateInputRouter();
-    _drawing.InputRouter->Construct();
+ILineDrawer& DrawBootstrapState::CreateLineDrawer() {
+    IInitializableLineDrawer* drawer = nullptr;
     if (_drawing.Context.Pixel()) {
-        _drawing.LineDrawer = _drawingFactory->CreatePixelLineDrawer();
+        drawer = _drawingFactory->CreatePixelLineDrawer();
     } else {
-        _drawing.LineDrawer = _drawingFactory->CreateMeshLineDrawer();
+        drawer = _drawingFactory->CreateMeshLineDrawer();
     }
-    _drawing.LineDrawer->Initialize(_drawing.InputRouter.Get(), _drawing.Camera.Get());
-    _drawing.CameraController = _drawing.Camera->GetNode().Get<CameraController>();
-    if (!_drawing.CameraController) return;
-    _drawing.CameraController->Construct(_drawing.InputRouter.Get());
-    _drawing.CameraController->SetEnabled(true);
-}
-
-std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimationPlanSafe(
-    GuidedDrawingSession& session) {
-    try {
-        return _finalDrawingAnimationPlanResolver->Resolve(&session);
-    } catch (const std::exception& error) {
-        LogWarning(std::string("[DrawBootstrapState] Failed to resolve final animation plan: ") + error.what());
-        return std::nullopt;
-    }
+    drawer->Initialize(_drawing.InputRouter.Get(), _drawing.Camera.Get());
+    return *drawer;
 }
 
 // --- the drawing's file -------------------------------------------------------------------------------------------
@@ -223,7 +188,6 @@ void DrawBootstrapState::EnterLoop() {
         _drawing.Hud->ShowBlockingOverlay(false);
         _drawing.Hud->Unlock();
     }
-    _drawing.StartTime = Time::RealNow();
     _stateMachine->Enter<DrawLoopState>(std::exchange(_drawing, {}));
 }
 

@@ -6,15 +6,12 @@
 
 namespace quenrel {
 
+class EaselBuilder;
 class IAdService;
 class IAppLifecycleState;
 class IAppNotificationService;
 class IAssetPackDeliveryService;
 class IDrawingContentLocator;
-class IDrawingFactory;
-class IFinalDrawingAnimationPlanResolver;
-class IHapticsService;
-class ILineTypeSettingsService;
 class ILocalizationService;
 class ILocalizedTextApplier;
 class IProgressService;
@@ -33,10 +30,8 @@ public:
                        IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
-                       ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
-                       ILineTypeSettingsService* lineTypeSettingsService,
-                       IAppNotificationService* appNotificationService,
-                       IFinalDrawingAnimationPlanResolver* finalDrawingAnimationPlanResolver);
+                       ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
+                       IAppNotificationService* appNotificationService);
 
     void Enter(DrawStartContext context) override;
     void Exit() override;
@@ -45,8 +40,7 @@ private:
     Task<> EnterAsync(CancelToken left);
     void SetUpScene();
     Task<> InitializeSceneObjectsSafeAsync(CancelToken left);
-    void CreateTools();
-    std::optional<FinalDrawingAnimationPlan> ResolveFinalAnimationPlanSafe(GuidedDrawingSession& session);
+    ILineDrawer& CreateLineDrawer();
     Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left);
     void ShowGroupDownloadFailedNotification(const std::string& groupId);
     Task<bool> WaitStartAdIfNeeded(CancelToken left);
@@ -65,10 +59,8 @@ private:
     IAppLifecycleState* _lifecycle;
     ILocalizationService* _localizationService;
     ILocalizedTextApplier* _localizedTextApplier;
-    IHapticsService* _hapticsService;
-    ILineTypeSettingsService* _lineTypeSettingsService;
+    EaselBuilder* _easelBuilder;
     IAppNotificationService* _appNotificationService;
-    IFinalDrawingAnimationPlanResolver* _finalDrawingAnimationPlanResolver;
 
     EnterVersion _visit;
     DrawLoopPayload _drawing;  // as far as it is ready
