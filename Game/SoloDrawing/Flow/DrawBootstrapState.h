@@ -6,7 +6,7 @@
 
 namespace quenrel {
 
-class IAdService;
+class AdvertBreak;
 class IAppLifecycleState;
 class IAppNotificationService;
 class IAssetPackDeliveryService;
@@ -30,7 +30,7 @@ class DrawBootstrapState : public IPayloadedState<DrawStartContext> {
 public:
     DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                        IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
-                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                       IAssetPackDeliveryService* assetPackDeliveryService, AdvertBreak* advertBreak,
                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
                        ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
@@ -49,8 +49,7 @@ private:
     std::optional<FinalDrawingAnimationPlan> ResolveFinalAnimationPlanSafe(GuidedDrawingSession& session);
     Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left);
     void ShowGroupDownloadFailedNotification(const std::string& groupId);
-    Task<bool> WaitStartAdIfNeeded(CancelToken left);
-    bool IsPausedOrNoFocus() const;
+    Task<> WaitStartAdIfNeeded(CancelToken left);
     void EnterLoop();
 
     StateMachine* _stateMachine;
@@ -59,7 +58,7 @@ private:
     IDrawingFactory* _drawingFactory;
     IDrawingContentLocator* _drawingContentLocator;
     IAssetPackDeliveryService* _assetPackDeliveryService;
-    IAdService* _adService;
+    AdvertBreak* _advertBreak;
     IRemoteConfigService* _remoteConfigService;
     IProgressService* _progressService;
     IAppLifecycleState* _lifecycle;

@@ -20,8 +20,8 @@
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
-#include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
+#include "Game/SoloDrawing/Result/ResultLayout.h"
 
 namespace quenrel {
 
@@ -210,7 +210,7 @@ void DrawLoopState::HangCellsBelowTheirSteps(const std::vector<Step*>& completed
 
 void DrawLoopState::CloseHudAndResetCamera(const Lines& lines) {
     const Vec2 screen = Rectangle::Of(_drawing.Hud->GetNode())->Size();
-    _drawing.InitialCameraSize = DrawCompleteHUD::CameraSizeFor(lines, _drawing.InitialCameraSize, screen);
+    _drawing.InitialCameraSize = ResultLayout::CameraSizeFor(BoundsOf(lines), _drawing.InitialCameraSize, screen);
     if (_drawing.CameraController) {
         _drawing.CameraController->MoveToPosition(_drawing.InitialCameraPosition, _drawing.InitialCameraSize,
                                                   kCameraGlide);
