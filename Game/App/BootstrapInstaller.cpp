@@ -65,6 +65,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
 #include "Game/Services/AbsentServices.h"
+#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Social/AbsentServices.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
@@ -171,6 +172,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAnalyticService, AbsentAnalyticService>();
     s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
     s.Single<IAdService, AbsentAdService>();
+    s.Single<AdvertBreak, AdvertBreak>();
     s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
     s.Single<IInAppReviewService, AbsentInAppReviewService>();
     s.Single<IPushNotificationService, AbsentPushNotificationService>();

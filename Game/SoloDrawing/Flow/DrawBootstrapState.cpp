@@ -15,7 +15,7 @@
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
-#include "Game/Services/Adverts/IAdService.h"
+#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
@@ -26,7 +26,7 @@ namespace quenrel {
 
 DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                                        IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
-                                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                                       IAssetPackDeliveryService* assetPackDeliveryService, AdvertBreak* advertBreak,
                                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
                                        ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
@@ -37,7 +37,7 @@ DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader*
       _drawingFactory(drawingFactory),
       _drawingContentLocator(drawingContentLocator),
       _assetPackDeliveryService(assetPackDeliveryService),
-      _adService(adService),
+      _advertBreak(advertBreak),
       _remoteConfigService(remoteConfigService),
       _progressService(progressService),
       _lifecycle(lifecycle),
@@ -72,7 +72,8 @@ Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
             co_await InitializeSceneObjectsSafeAsync(left);
             if (left.IsCancelled()) co_return;
         }
-        if (!co_await WaitStartAdIfNeeded(left)) co_return;
+        co_await WaitStartAdIfNeeded(left);
+        if (left.IsCancelled()) co_return;
         EnterLoop();
     } catch (const Cancelled&) {
     } catch (...) {
@@ -158,30 +159,15 @@ void DrawBootstrapState::ShowGroupDownloadFailedNotification(const std::string& 
 
 // --- the advert ---------------------------------------------------------------------------------------------------
 
-// False when the drawing was left meanwhile. The very first one begins without an advert.
-Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(CancelToken left) {
-    const int threshold = _remoteConfigService->GetInt("StartAdThreshold", 1);
-    if (_progressService->GetCompletedDrawingsCount() < threshold) co_return true;
-    bool wasShown = false;
-    while (!wasShown || IsPausedOrNoFocus()) {  // one that ended while the player was away gets another chance
-        do {
-            co_await NextFrame{};
-            if (left.IsCancelled()) co_return false;
-        } while (IsPausedOrNoFocus());
-        wasShown = true;
-        try {
-            co_await _adService->ShowInterstitialAsync(left, InterstitialSlot::Start);
-        } catch (const Cancelled&) {
-        } catch (const std::exception& error) {
-            LogWarning(std::string("[DrawBootstrapState] ShowStartAdAsync exception: ") + error.what());
-            break;
-        }
-        if (left.IsCancelled()) co_return false;
-    }
-    co_return !left.IsCancelled();
+// The very first drawing begins without an advert.
+Task<> DrawBootstrapState::WaitStartAdIfNeeded(CancelToken left) {
+    if (_progressService->GetCompletedDrawingsCount() < _remoteConfigService->GetInt("StartAdThreshold", 1)) co_return;
+    do {
+        co_await NextFrame{};
+        co_await _advertBreak->WaitForPlayerAsync(left);
+        if (!co_await _advertBreak->ShowAsync(InterstitialSlot::Start, left)) co_return;
+    } while (!_lifecycle->IsPlayerWithUs());  // one that ended while the player was away gets another chance
 }
-
-bool DrawBootstrapState::IsPausedOrNoFocus() const { return _lifecycle->IsPaused() || !_lifecycle->HasFocus(); }
 
 void DrawBootstrapState::EnterLoop() {
     if (_drawing.Hud) {

@@ -6,8 +6,8 @@
 
 namespace quenrel {
 
+class AdvertBreak;
 class EaselBuilder;
-class IAdService;
 class IAppLifecycleState;
 class IAppNotificationService;
 class IAssetPackDeliveryService;
@@ -27,7 +27,7 @@ class DrawBootstrapState : public IPayloadedState<DrawStartContext> {
 public:
     DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                        IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
-                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                       IAssetPackDeliveryService* assetPackDeliveryService, AdvertBreak* advertBreak,
                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
                        ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
@@ -43,8 +43,7 @@ private:
     ILineDrawer& CreateLineDrawer();
     Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left);
     void ShowGroupDownloadFailedNotification(const std::string& groupId);
-    Task<bool> WaitStartAdIfNeeded(CancelToken left);
-    bool IsPausedOrNoFocus() const;
+    Task<> WaitStartAdIfNeeded(CancelToken left);
     void EnterLoop();
 
     StateMachine* _stateMachine;
@@ -53,7 +52,7 @@ private:
     IDrawingFactory* _drawingFactory;
     IDrawingContentLocator* _drawingContentLocator;
     IAssetPackDeliveryService* _assetPackDeliveryService;
-    IAdService* _adService;
+    AdvertBreak* _advertBreak;
     IRemoteConfigService* _remoteConfigService;
     IProgressService* _progressService;
     IAppLifecycleState* _lifecycle;

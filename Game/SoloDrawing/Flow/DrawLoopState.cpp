@@ -12,8 +12,8 @@
 #include "Game/Services/Outreach/IAnalyticService.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Controls/DrawingControls.h"
-#include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
+#include "Game/SoloDrawing/Result/ResultLayout.h"
 
 namespace quenrel {
 
@@ -110,7 +110,7 @@ void DrawLoopState::HangCellsBelowTheirSteps(const std::vector<Step*>& completed
 
 void DrawLoopState::CloseHudAndResetCamera(const Lines& lines) {
     const Vec2 screen = Rectangle::Of(_drawing.Hud->GetNode())->Size();
-    _drawing.InitialCameraSize = DrawCompleteHUD::CameraSizeFor(lines, _drawing.InitialCameraSize, screen);
+    _drawing.InitialCameraSize = ResultLayout::CameraSizeFor(BoundsOf(lines), _drawing.InitialCameraSize, screen);
     _drawing.GlideBack();
     // It still glides, but nobody moves the result.
     if (_drawing.CameraController) _drawing.CameraController->SetEnabled(false);
