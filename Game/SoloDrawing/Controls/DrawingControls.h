@@ -7,6 +7,7 @@
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Color.h"
 #include "Engine/Base/Event.h"
+#include "Engine/Base/Math.h"
 #include "Engine/Scene/Component.h"
 
 namespace quenrel {
