@@ -36,6 +36,7 @@
 #include "Game/DrawingLibrary/Replay/DrawingReplayState.h"
 #include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
 #include "Game/DrawingLibrary/Saving/DrawingSnapshotService.h"
+#include "Game/DrawingLibrary/Saving/FinishedDrawing.h"
 #include "Game/DrawingLibrary/Saving/ImageGenerator.h"
 #include "Game/DrawingLibrary/Sketchbook/SketchbookState.h"
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlanResolver.h"
@@ -64,7 +65,9 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
 #include "Game/Services/AbsentServices.h"
+#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
@@ -120,6 +123,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
 
     // Drawing
     s.Single<IDrawingFactory, DrawingFactory>();
+    s.Single<EaselBuilder, EaselBuilder>();
     s.Single<IImageGenerator, ImageGenerator>();
     s.Single<ILineTypeSettingsService, LineTypeSettingsService>();
     s.Single<IBrushHudService, BrushHudService>();
@@ -135,6 +139,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IContentPolicyService, ContentPolicyService>();
     s.Single<IDrawingSaveService, DrawingSaveService>();
     s.Single<IDrawingSnapshotService, DrawingSnapshotService>();
+    s.Single<FinishedDrawingService, FinishedDrawingService>();
     s.Single<IDrawingDataService, DrawingDataService>();
 
     // Friends
@@ -167,6 +172,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAnalyticService, AbsentAnalyticService>();
     s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
     s.Single<IAdService, AbsentAdService>();
+    s.Single<AdvertBreak, AdvertBreak>();
     s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
     s.Single<IInAppReviewService, AbsentInAppReviewService>();
     s.Single<IPushNotificationService, AbsentPushNotificationService>();

@@ -109,9 +109,9 @@ Routine BootstrapState::WaitForInitialSceneTransitionToSettle() {
 Routine BootstrapState::ActiveSeconds(float seconds) {
     for (float active = 0; active < seconds;) {
         co_await NextFrame{};
-        if (!IsPausedOrNoFocus()) active += Time::UnscaledDelta();
+        if (_appLifecycleState->IsPlayerWithUs()) active += Time::UnscaledDelta();
     }
-    while (IsPausedOrNoFocus()) co_await NextFrame{};
+    while (!_appLifecycleState->IsPlayerWithUs()) co_await NextFrame{};
 }
 
 // One thing a frame.
@@ -158,7 +158,7 @@ Routine BootstrapState::DeferredAdsStartupCo() {
     float active = 0;
     for (float elapsed = 0; elapsed < kAdsStartupTimeout; elapsed += Time::UnscaledDelta()) {
         co_await NextFrame{};
-        active = IsPausedOrNoFocus() ? 0 : active + Time::UnscaledDelta();
+        active = _appLifecycleState->IsPlayerWithUs() ? active + Time::UnscaledDelta() : 0;
         if (active < GetAdsStartupDelay()) continue;
         try {
             _adsStartupFlowService->TryStart();
@@ -178,7 +178,7 @@ Routine BootstrapState::DeferredPushTokenInitCo() {
 
 // Both work only with a connection, and do without one quietly.
 Task<> BootstrapState::InitializePushTokenServiceAsync() {
-    if (IsPausedOrNoFocus()) co_return;
+    if (!_appLifecycleState->IsPlayerWithUs()) co_return;
     try {
         co_await _pushTokenService->InitializeAsync(false, {});
     } catch (...) {
@@ -186,7 +186,7 @@ Task<> BootstrapState::InitializePushTokenServiceAsync() {
 }
 
 Task<> BootstrapState::WarmUpFriendsForInviteInboxAsync() {
-    if (IsPausedOrNoFocus()) co_return;
+    if (!_appLifecycleState->IsPlayerWithUs()) co_return;
     try {
         if (!_friendsService->IsInitialized()) co_await _friendsService->InitializeAsync({});
     } catch (...) {
@@ -243,10 +243,6 @@ void BootstrapState::Safe(const std::function<void()>& action, const std::string
     } catch (...) {
         LogException("[Bootstrap] " + name + " failed");
     }
-}
-
-bool BootstrapState::IsPausedOrNoFocus() const {
-    return _appLifecycleState->IsPaused() || !_appLifecycleState->HasFocus();
 }
 
 }  // namespace quenrel

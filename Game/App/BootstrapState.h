@@ -65,7 +65,6 @@ private:
     void EnterMultiplayer(const DeepLinkResult& link);
 
     void Safe(const std::function<void()>& action, const std::string& name);
-    bool IsPausedOrNoFocus() const;
 
     StateMachine* _stateMachine;
     IDrawingSaveService* _drawingSaveService;

@@ -15,11 +15,8 @@ namespace quenrel {
 
 template <class T>
 T* DrawingFactory::Create(const std::string& path) {
-    // What others draw with comes later: there is no class for it here yet, and no template.
-    if constexpr (requires { sizeof(T); }) {
-        const TemplateRef source = _assetProvider->LoadAsset<Template>(path);
-        if (source && source->Has<T>()) return source->Instantiate<T>();
-    }
+    const TemplateRef source = _assetProvider->LoadAsset<Template>(path);
+    if (source && source->Has<T>()) return source->Instantiate<T>();
     throw MissingTemplate("There is no template " + path + ", or its root has not the right component");
 }
 
@@ -28,12 +25,6 @@ LineMeshDrawer* DrawingFactory::CreateMeshLineDrawer() { return Create<LineMeshD
 PixelLineDrawer* DrawingFactory::CreatePixelLineDrawer() { return Create<PixelLineDrawer>("Tools/PixelLineDrawer"); }
 RealtimeLineMeshDrawer* DrawingFactory::CreateRealtimeLineMeshDrawer() {
     return Create<RealtimeLineMeshDrawer>("Tools/RealtimeLineMeshDrawer");
-}
-RemoteDrawingDisplay* DrawingFactory::CreateRemoteDrawingDisplay() {
-    return Create<RemoteDrawingDisplay>("Tools/RemoteDisplay");
-}
-RemoteLineVisualizer* DrawingFactory::CreateRemoteLineVisualizer() {
-    return Create<RemoteLineVisualizer>("Tools/RemoteLineVisualizer");
 }
 
 DrawnStepsContainer* DrawingFactory::CreateDrawnStepsContainer(const std::string& name) {

@@ -18,9 +18,7 @@ public:
     GuidedDrawingSession* CreateMultiplayerGuidedDrawingSession(const std::string& drawingId, int partIndex) override;
     void ReleaseGuidedDrawingSession(GuidedDrawingSession* session) override;
     DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) override;
-    RemoteDrawingDisplay* CreateRemoteDrawingDisplay() override;
     RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() override;
-    RemoteLineVisualizer* CreateRemoteLineVisualizer() override;
 
 private:
     template <class T>

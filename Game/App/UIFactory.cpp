@@ -1,7 +1,6 @@
 #include "Game/App/UIFactory.h"
 
 #include "Engine/Base/Enums.h"
-#include "Engine/Base/Text.h"
 #include "Game/Achievement/Awards/ToastPresenter.h"
 #include "Game/Achievement/Awards/ToastView.h"
 #include "Game/DrawingLibrary/Catalogue/GuidedPreviewPathHelper.h"
@@ -28,12 +27,8 @@ namespace quenrel {
 template <class T>
 T* UIFactory::Make(const std::string& path, Node* parent) {
     const TemplateRef source = _assets->LoadAsset<Template>(path);
-    // A screen that isn't written yet has no class here, and no template either.
-    if constexpr (requires { sizeof(T); }) {
-        if (source && source->Has<T>()) return source->Instantiate<T>(parent);
-    }
-    const std::string wanted = ReplaceAll(TypeName(typeid(T*)), "*", "");
-    throw MissingTemplate("There is no template " + path + " with a " + wanted + " on its root");
+    if (source && source->Has<T>()) return source->Instantiate<T>(parent);
+    throw MissingTemplate("There is no template " + path + " with a " + TypeName(typeid(T)) + " on its root");
 }
 
 template <class T>
@@ -58,23 +53,6 @@ MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("U
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
-DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
-SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
-MultiplayerDrawHUD* UIFactory::CreateMultiplayerHUD() { return Make<MultiplayerDrawHUD>("UI/MultiplayerHUD"); }
-EmojiRainSpawner* UIFactory::CreateEmojiEffectsHud() { return Make<EmojiRainSpawner>("UI/Emoji/EmojiRainSpawner"); }
-MultiplayerListMediator* UIFactory::CreateMultiplayerListMediator() {
-    return Make<MultiplayerListMediator>("UI/Multiplayer/MultiplayerContentMenu");
-}
-MultiplayerDrawCompleteHUD* UIFactory::CreateMultiplayerDrawCompleteHUD() {
-    return Make<MultiplayerDrawCompleteHUD>("UI/MultiplayerCompleteHUD");
-}
-MultiplayerRoomMediator* UIFactory::CreateMultiplayerRoomMediator() {
-    return Make<MultiplayerRoomMediator>("UI/Multiplayer/MultiplayerRoomHUD");
-}
-ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
-AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
-    return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");
-}
 
 // --- tiles and rows --------------------------------------------------------------------------------------------------
 
@@ -143,10 +121,6 @@ PublicRoomItemView* UIFactory::CreatePublicRoomItemView(Node* listContainer, con
     if (auto sprite = LoadSprite(MultiplayerPreviewPathHelper::GetSpritePath(drawingId)))
         row->Render(std::move(sprite));
     return row;
-}
-
-StickerView* UIFactory::CreateStickerView(Node* parent) {
-    return TryMake<StickerView>("UI/StickerAlbum/StickerView", parent);
 }
 
 // --- over all screens ------------------------------------------------------------------------------------------------

@@ -17,22 +17,13 @@ public:
     DrawHUD* CreateGameHUD() override;
     DrawCompleteHUD* CreateDrawCompleteHUD() override;
     PreviewItemView* CreatePreview(Node* parent, const std::string& groupId, const PreviewItemConfig* config) override;
-    quenrel::DrawingReplay* DrawingReplayHUD() override;
-    SketchbookHUD* CreateSavedDrawingsHUD() override;
     PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config, std::shared_ptr<Sprite> sprite,
                                       bool showCloudIcon) override;
     DialogContainer* CreateDialogContainer() override;
     MultiplayerItemView* CreateMultiplayerItemView(Node* listContainer) override;
     DialogView* CreateDialog(Node* parent, IDialogService* dialogService, Dialogs dialog) override;
-    MultiplayerDrawHUD* CreateMultiplayerHUD() override;
-    EmojiRainSpawner* CreateEmojiEffectsHud() override;
-    MultiplayerListMediator* CreateMultiplayerListMediator() override;
     MultiplayerItemView* CreateMultiplayerItemView(Node* listContainer,
                                                    const MultiplayerDrawingConfig* config) override;
-    MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() override;
-    MultiplayerRoomMediator* CreateMultiplayerRoomMediator() override;
-    ProfileMediator* CreateProfileView() override;
-    StickerView* CreateStickerView(Node* parent) override;
     void BindMultiplayerItemView(MultiplayerItemView* item, const MultiplayerDrawingConfig* config) override;
     PreviewGroupView* CreateArtBattleGroupView(Node* parent) override;
     ToastPresenter* CreateToastLayer(Camera* camera, Node* parent) override;
@@ -42,7 +33,6 @@ public:
                                                  const std::string& drawingId) override;
     NotificationOverlay* CreateNotificationOverlay() override;
     NotificationView* CreateNotificationView(Node* parent) override;
-    AvatarEditorMediator* CreateAvatarEditorView() override;
 
 private:
     template <class T>

@@ -24,6 +24,8 @@ void AddSoloDrawingTypes() {
     ComponentTypes::Add<DrawCompleteHUD>("DrawCompleteHUD");
     ComponentTypes::Add<MultiplayerMainPlayerStatsUI>("MultiplayerMainPlayerStatsUI");
     ComponentTypes::Add<PictureRoom>("PictureRoom");
+    ComponentTypes::Add<ResultLayout>("ResultLayout");
+    ComponentTypes::Add<ExperienceOrbs>("ExperienceOrbs");
     ComponentTypes::Add<Firework>("Firework");
 }
 

@@ -32,12 +32,12 @@ public:
     virtual void Shutdown() = 0;
 };
 
-class IInitializableLineDrawer : public ILineDrawer {
+class IInitializableLineDrawer : public virtual ILineDrawer {
 public:
     virtual void Initialize(InputRouter* inputRouter, Camera* camera) = 0;
 };
 
-class IRealtimeLineDrawer : public ILineDrawer {
+class IRealtimeLineDrawer : public virtual ILineDrawer {
 public:
     virtual void Initialize(InputRouter* inputRouter, Camera* camera, IRealtimeMultiplayerService* realtimeService) = 0;
 };

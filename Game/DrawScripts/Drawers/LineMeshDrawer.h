@@ -2,54 +2,32 @@
 // and hands the finished stroke over. Very long strokes are handed over in parts while they are drawn.
 #pragma once
 
-#include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/Drawers/DrawerLife.h"
-#include "Game/DrawScripts/Drawers/ILineDrawer.h"
-#include "Game/DrawScripts/Drawers/LiveStroke.h"
-#include "Game/DrawScripts/Drawers/StrokePacing.h"
+#include "Game/DrawScripts/Drawers/MeshDrawer.h"
 
 namespace quenrel {
 
-class LineMeshDrawer : public Component,
+class LineMeshDrawer : public MeshDrawer,
                        public IInitializableLineDrawer,
                        public IBrushWidthModeProvider,
                        public IStrokeActivityProvider {
 public:
+    LineMeshDrawer() : MeshDrawer("LineMeshDrawer", 0.045f) {}
     void Initialize(InputRouter* input, Camera* camera) override;  // without a camera, the scene's main one
-    void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
-    void SetLineWidth(float value) override;
-    void SetLineColor(Color color) override;
-    void SetSortingOrder(int order) override { _sortingOrder = order; }
-    void Activate() override;
-    void Deactivate() override;
-    void Shutdown() override;
-    DrawerState State() const { return _life.State(); }
 
     BrushWidthMode WidthMode() const override { return BrushWidthMode::ContinuousWorld; }
     LineWidthUiConfig GetLineWidthUiConfig() const override { return {0.01f, 0.3f, false}; }
     bool IsStrokeActive() const override { return _drawing; }
 
-    void OnLateUpdate() override;
-    void OnDisabled() override;
-    void OnDestroyed() override { Shutdown(); }
-
 private:
-    void OnDown(Vec2 screenPos);
-    void OnMove(Vec2 screenPos);
-    void OnUp(Vec2 screenPos);
-    void Abandon();
+    void OnDown(Vec2 p) override;
+    void OnMove(Vec2 p) override;
+    void OnUp(Vec2 p) override;
+    void OnInterrupted() override { _stroke.Abandon(); }
+    void FinishPart() override;
 
     void AddPoint(Vec2 point, float bend = 0);
     void ShowStroke();
-    void FinishPart();
-    void GoOnInNewPart();
     StrokeCenterLine::Steps LineSteps() const;
-
-    DrawerLife _life{"LineMeshDrawer"};
-    StrokePacing _pacing{0.045f};
-    int _sortingOrder = 0;
-    bool _drawing = false;
-    LiveStroke _stroke;  // or the present part of a very long one
 };
 
 }  // namespace quenrel

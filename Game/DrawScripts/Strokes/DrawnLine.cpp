@@ -152,4 +152,10 @@ void DrawnLine::Erase() {
     }
 }
 
+Bounds BoundsOf(const std::vector<std::shared_ptr<DrawnLine>>& lines) {
+    Bounds all;
+    for (const auto& line : lines) all.Add(line->Bounds());
+    return all;
+}
+
 }  // namespace quenrel

@@ -94,4 +94,6 @@ private:
     quenrel::Bounds _bounds;
 };
 
+Bounds BoundsOf(const std::vector<std::shared_ptr<DrawnLine>>& lines);  // in the world
+
 }  // namespace quenrel

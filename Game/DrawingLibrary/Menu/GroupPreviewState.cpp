@@ -28,13 +28,13 @@ void GroupPreviewState::Exit() {
     _groupContentMediator = nullptr;  // goes with its scene
 }
 
-Task<> GroupPreviewState::ShowGroup(int visit) {
+Task<> GroupPreviewState::ShowGroup(CancelToken left) {
     co_await _sceneLoader->LoadAsync(SceneEnum::GroupPreview);
-    if (!_visit.IsValid(visit)) co_return;
+    if (left.IsCancelled()) co_return;
     SetupUI();
     // One tile a frame: they come in one after the other, and no frame waits for all of them.
     for (const PreviewItemConfig& item : _groupConfig->previewItems) {
-        if (!_visit.IsValid(visit)) co_return;
+        if (left.IsCancelled()) co_return;
         PreviewItemView* tile =
             _uiFactory->CreatePreview(_groupContentMediator->GroupItemContainer(), _groupConfig->groupId, &item);
         tile->GetNode().SetName("PreviewItem_" + item.drawingId);

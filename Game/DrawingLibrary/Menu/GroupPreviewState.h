@@ -32,7 +32,7 @@ public:
     void Exit() override;
 
 private:
-    Task<> ShowGroup(int visit);
+    Task<> ShowGroup(CancelToken left);
     void SetupUI();
     void OnItemClicked(const PreviewItemConfig* item);
     void OnBackClicked();

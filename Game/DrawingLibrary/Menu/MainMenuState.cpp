@@ -65,16 +65,16 @@ void MainMenuState::Exit() {
     _previewGridAdapter = nullptr;
 }
 
-Task<> MainMenuState::ShowMenu(int visit) {
+Task<> MainMenuState::ShowMenu(CancelToken left) {
     co_await _sceneLoader->LoadAsync(SceneEnum::MainMenu);
-    if (!_visit.IsValid(visit)) co_return;
+    if (left.IsCancelled()) co_return;
     SetupUI();
-    co_await RefreshAvatarPreviewAsync(visit);
+    co_await RefreshAvatarPreviewAsync(left);
 }
 
-Task<> MainMenuState::RefreshAvatarPreviewAsync(int visit) {
+Task<> MainMenuState::RefreshAvatarPreviewAsync(CancelToken left) {
     co_await _avatar->InitializeAsync({});
-    if (!_visit.IsValid(visit)) co_return;
+    if (left.IsCancelled()) co_return;
     const std::vector<AvatarLayerSprite> sprites = _avatar->GetCurrentLayerSprites();
     if (!sprites.empty()) _mainMenuMediator->SetLayeredAvatar(sprites);
 }

@@ -44,9 +44,9 @@ public:
     void Exit() override;
 
 private:
-    Task<> ShowMenu(int visit);
+    Task<> ShowMenu(CancelToken left);
     void SetupUI();
-    Task<> RefreshAvatarPreviewAsync(int visit);
+    Task<> RefreshAvatarPreviewAsync(CancelToken left);
     void SubscribeToMenu();
     std::vector<MainMenuPreviewEntry> MakeEntries() const;
     void OnDadiZazeClick();

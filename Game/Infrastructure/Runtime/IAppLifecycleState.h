@@ -8,6 +8,7 @@ public:
     virtual ~IAppLifecycleState() = default;
     virtual bool IsPaused() const = 0;
     virtual bool HasFocus() const = 0;
+    bool IsPlayerWithUs() const { return !IsPaused() && HasFocus(); }
 };
 
 }  // namespace quenrel

@@ -1,30 +1,32 @@
 #pragma once
 
+#include "Engine/Async/Cancel.h"
+
 namespace quenrel {
 
 // Tells a state's flows whether the visit that started them still lasts.
 //
 //   void SketchbookState::Enter() { RunSafe(Show(_visit.Enter()), "[SketchbookState]"); }
 //   void SketchbookState::Exit() { _visit.Exit(); }
-//   Task<> SketchbookState::Show(int visit) {
+//   Task<> SketchbookState::Show(CancelToken left) {
 //       co_await _sceneLoader->LoadAsync(SceneEnum::Sketchbook);
-//       if (!_visit.IsValid(visit)) co_return;       // after every wait
+//       if (left.IsCancelled()) co_return;           // after every wait
 class EnterVersion {
 public:
-    int Enter() {
-        _isActive = true;
-        return ++_version;
+    EnterVersion() { Exit(); }
+
+    // Begins a visit. The token is cancelled when it ends: by Exit(), or by the next Enter().
+    CancelToken Enter() {
+        Exit();
+        _left = {};
+        return Token();
     }
-    void Exit() {
-        _isActive = false;
-        ++_version;
-    }
-    bool IsActive() const { return _isActive; }  // for handlers of views and services
-    bool IsValid(int version) const { return _isActive && _version == version; }
+    void Exit() { _left.Cancel(); }
+    CancelToken Token() const { return _left.Token(); }     // the present visit's; between visits a cancelled one
+    bool IsActive() const { return !_left.IsCancelled(); }  // for handlers of views and services
 
 private:
-    int _version = 0;
-    bool _isActive = false;
+    CancelSource _left;
 };
 
 }  // namespace quenrel

@@ -22,11 +22,11 @@ struct Album : IState, IPayloadedState<std::string> {
     void Enter() override { Enter(std::string("album")); }
     void Enter(std::string title) override { RunSafe(Show(_visit.Enter(), title), "Album"); }
     void Exit() override { _visit.Exit(); }
-    Task<> Show(int visit, std::string title) {
+    Task<> Show(CancelToken left, std::string title) {
         const CompletionSource<> loaded;
         loads.push_back(loaded);
         co_await loaded.GetTask();
-        if (_visit.IsValid(visit)) gHappened.push_back(title);
+        if (!left.IsCancelled()) gHappened.push_back(title);
     }
     static inline std::vector<CompletionSource<>> loads;
     EnterVersion _visit;

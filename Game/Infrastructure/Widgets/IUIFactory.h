@@ -8,32 +8,22 @@
 
 namespace quenrel {
 
-class AvatarEditorMediator;
 class Camera;
 class DialogContainer;
 class DialogView;
 class DrawCompleteHUD;
 class DrawHUD;
-class DrawingReplay;
-class EmojiRainSpawner;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
-class MultiplayerDrawCompleteHUD;
-class MultiplayerDrawHUD;
 class MultiplayerItemView;
-class MultiplayerListMediator;
-class MultiplayerRoomMediator;
 class Node;
 class NotificationOverlay;
 class NotificationView;
 class PreviewGroupView;
 class PreviewItemView;
-class ProfileMediator;
 class PublicRoomItemView;
-class SketchbookHUD;
 class Sprite;
-class StickerView;
 class ToastPresenter;
 class ToastView;
 enum class Dialogs;
@@ -56,22 +46,13 @@ public:
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
                                            const PreviewItemConfig* config) = 0;
-    virtual quenrel::DrawingReplay* DrawingReplayHUD() = 0;
-    virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
     virtual PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config,
                                               std::shared_ptr<Sprite> sprite, bool showCloudIcon) = 0;
     virtual DialogContainer* CreateDialogContainer() = 0;
     virtual MultiplayerItemView* CreateMultiplayerItemView(Node* listContainer) = 0;  // none without a template
     virtual DialogView* CreateDialog(Node* parent, IDialogService* dialogService, Dialogs dialog) = 0;
-    virtual MultiplayerDrawHUD* CreateMultiplayerHUD() = 0;
-    virtual EmojiRainSpawner* CreateEmojiEffectsHud() = 0;
-    virtual MultiplayerListMediator* CreateMultiplayerListMediator() = 0;
     virtual MultiplayerItemView* CreateMultiplayerItemView(Node* listContainer,
                                                            const MultiplayerDrawingConfig* config) = 0;  // likewise
-    virtual MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() = 0;
-    virtual MultiplayerRoomMediator* CreateMultiplayerRoomMediator() = 0;
-    virtual ProfileMediator* CreateProfileView() = 0;          // none without a template
-    virtual StickerView* CreateStickerView(Node* parent) = 0;  // likewise
     virtual void BindMultiplayerItemView(MultiplayerItemView* item, const MultiplayerDrawingConfig* config) = 0;
     virtual PreviewGroupView* CreateArtBattleGroupView(Node* parent) = 0;
     virtual ToastPresenter* CreateToastLayer(Camera* camera, Node* parent) = 0;  // none without a template
@@ -81,7 +62,6 @@ public:
                                                          const std::string& drawingId) = 0;  // none without a template
     virtual NotificationOverlay* CreateNotificationOverlay() = 0;
     virtual NotificationView* CreateNotificationView(Node* parent) = 0;
-    virtual AvatarEditorMediator* CreateAvatarEditorView() = 0;  // none without a template
 };
 
 }  // namespace quenrel

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float kProgressSeconds = 0.5f;
 constexpr float kHandleScaleSeconds = 0.2f;
-constexpr float kColorSeconds = 0.25f, kPreviewSeconds = 0.05f, kDropSeconds = 0.15f;
+constexpr float kPreviewSeconds = 0.05f, kDropSeconds = 0.15f;
 constexpr float kFadeSeconds = 0.22f;
 constexpr float kLeaveSeconds = 0.3f, kLeaveWay = 200;
 
@@ -46,17 +46,6 @@ void DrawHUD::OnCreated() {
         _eyedropperDragHandle->Dragged.Subscribe(this, [this](Vec2 at) { EyedropperDragged.Raise(at); });
         _eyedropperDragHandle->DragEnded.Subscribe(this, &DrawHUD::OnEyedropperDragEnded);
     }
-}
-
-void DrawHUD::UnsubscribeAll(const void* owner) {
-    for (Event<>* event : {&MenuButtonClick, &NextButtonClick, &BackButtonClick}) event->UnsubscribeAll(owner);
-    LineWidthChanged.UnsubscribeAll(owner);
-    ColorPickerRequested.UnsubscribeAll(owner);
-    for (Event<Vec2>* event : {&EyedropperDragStarted, &EyedropperDragged, &EyedropperCancelled, &EyedropperApplied}) {
-        event->UnsubscribeAll(owner);
-    }
-    BrushSelected.UnsubscribeAll(owner);
-    BrushComingSoonClicked.UnsubscribeAll(owner);
 }
 
 void DrawHUD::Construct(ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier) {
@@ -180,7 +169,7 @@ void DrawHUD::ShowLineColor(Color color, float handleSeconds) {
 
 void DrawHUD::UpdateLineColor(Color color) {
     _committedLineColor = _previewLineColor = color.WithAlpha(1);
-    ShowLineColor(_committedLineColor, kColorSeconds);
+    ShowLineColor(_committedLineColor, _colorSeconds);
 }
 
 void DrawHUD::PreviewEyedropperColor(Color color) {

@@ -14,8 +14,6 @@ class InputRouter;
 class LineMeshDrawer;
 class PixelLineDrawer;
 class RealtimeLineMeshDrawer;
-class RemoteDrawingDisplay;
-class RemoteLineVisualizer;
 
 // Makes what a drawing screen is put together from.
 class IDrawingFactory {
@@ -30,9 +28,7 @@ public:
                                                                         int partIndex) = 0;
     virtual void ReleaseGuidedDrawingSession(GuidedDrawingSession* session) = 0;
     virtual DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) = 0;
-    virtual RemoteDrawingDisplay* CreateRemoteDrawingDisplay() = 0;
     virtual RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() = 0;
-    virtual RemoteLineVisualizer* CreateRemoteLineVisualizer() = 0;
 };
 
 }  // namespace quenrel

@@ -1,20 +1,13 @@
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 
 #include "Engine/Base/Text.h"
-#include "Engine/Base/Time.h"
-#include "Engine/Graphics/Camera.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Drawers/PixelLineDrawer.h"
-#include "Game/DrawScripts/Effects/PostProcessManager.h"
-#include "Game/DrawScripts/Input/CameraController.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
 #include "Game/DrawingLibrary/Packs/IAssetPackDeliveryService.h"
 #include "Game/DrawingLibrary/Packs/IDrawingContentLocator.h"
-#include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
-#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
@@ -22,9 +15,10 @@
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
-#include "Game/Services/Adverts/IAdService.h"
+#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
+#include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
 
@@ -32,46 +26,39 @@ namespace quenrel {
 
 DrawBootstrapState::DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                                        IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
-                                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                                       IAssetPackDeliveryService* assetPackDeliveryService, AdvertBreak* advertBreak,
                                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
-                                       ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
-                                       ILineTypeSettingsService* lineTypeSettingsService,
-                                       IAppNotificationService* appNotificationService,
-                                       IFinalDrawingAnimationPlanResolver* finalDrawingAnimationPlanResolver)
+                                       ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
+                                       IAppNotificationService* appNotificationService)
     : _stateMachine(stateMachine),
       _sceneLoader(sceneLoader),
       _uiFactory(uiFactory),
       _drawingFactory(drawingFactory),
       _drawingContentLocator(drawingContentLocator),
       _assetPackDeliveryService(assetPackDeliveryService),
-      _adService(adService),
+      _advertBreak(advertBreak),
       _remoteConfigService(remoteConfigService),
       _progressService(progressService),
       _lifecycle(lifecycle),
       _localizationService(localizationService),
       _localizedTextApplier(localizedTextApplier),
-      _hapticsService(hapticsService),
-      _lineTypeSettingsService(lineTypeSettingsService),
-      _appNotificationService(appNotificationService),
-      _finalDrawingAnimationPlanResolver(finalDrawingAnimationPlanResolver) {}
+      _easelBuilder(easelBuilder),
+      _appNotificationService(appNotificationService) {}
 
 void DrawBootstrapState::Enter(DrawStartContext context) {
     _drawing.Context = std::move(context);
-    _startAdCts = {};
     RunSafe(EnterAsync(_visit.Enter()), "[DrawBootstrapState]");
 }
 
 void DrawBootstrapState::Exit() {
     _visit.Exit();
-    _startAdCts.Cancel();
-    _deliveryCts.Cancel();
-    const DrawLoopPayload left = std::exchange(_drawing, {});  // empty after a hand-over
-    if (left.Hud) left.Hud->Close();
-    _drawingFactory->ReleaseGuidedDrawingSession(left.GuidedDrawing.Get());
+    DrawLoopPayload abandoned = std::exchange(_drawing, {});  // empty after a hand-over
+    if (abandoned.Hud) abandoned.Hud->Close();
+    abandoned.Release(*_drawingFactory);
 }
 
-Task<> DrawBootstrapState::EnterAsync(int visit) {
+Task<> DrawBootstrapState::EnterAsync(CancelToken left) {
     if (!_drawing.Context.Item) {
         LogError("[DrawBootstrapState] EnterAsync got NULL DrawStartContext");
         _stateMachine->Enter<GroupPreviewState>();
@@ -79,40 +66,35 @@ Task<> DrawBootstrapState::EnterAsync(int visit) {
     }
     try {
         co_await _sceneLoader->LoadAsync(SceneEnum::Game);
-        if (!_visit.IsValid(visit)) co_return;
+        if (left.IsCancelled()) co_return;
         SetUpScene();
         for (int attempt = 0; attempt < 2 && !_drawing.GuidedDrawing; ++attempt) {
-            co_await InitializeSceneObjectsSafeAsync(visit);
-            if (!_visit.IsValid(visit)) co_return;
+            co_await InitializeSceneObjectsSafeAsync(left);
+            if (left.IsCancelled()) co_return;
         }
-        if (_drawing.GuidedDrawing) _drawing.GuidedDrawing->PrewarmSessionNow();
-        if (!co_await WaitStartAdIfNeeded(visit)) co_return;
+        co_await WaitStartAdIfNeeded(left);
+        if (left.IsCancelled()) co_return;
         EnterLoop();
     } catch (const Cancelled&) {
     } catch (...) {
         LogException("[DrawBootstrapState] Preparing the drawing failed");
-        if (_visit.IsValid(visit)) _stateMachine->Enter<GroupPreviewState>();
+        if (!left.IsCancelled()) _stateMachine->Enter<GroupPreviewState>();
     }
 }
 
 // --- the scene ----------------------------------------------------------------------------------------------------
 
 void DrawBootstrapState::SetUpScene() {
-    Camera* camera = Camera::Main();
-    if (!camera) return LogError("[DrawBootstrapState] Main camera not found (tag MainCamera).");
-    _drawing.Camera = camera;
-    _drawing.InitialCameraPosition = camera->GetNode().Position();
-    _drawing.InitialCameraSize = camera->orthographicSize;
-    if (_drawing.Context.Neon()) PostProcessManager::EnableNeonEffects(camera);
-    _lineTypeSettingsService->Load();
-
+    if (!_easelBuilder->Begin(_drawing, _drawing.Context.Neon())) {
+        return LogError("[DrawBootstrapState] Main camera not found (tag MainCamera).");
+    }
     _drawing.Hud = _uiFactory->CreateGameHUD();
     _drawing.Hud->Construct(_localizationService, _localizedTextApplier);
     _drawing.Hud->ShowBlockingOverlay(true);
     _drawing.Hud->Lock();
 }
 
-Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(int visit) {
+Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(CancelToken left) {
     const std::string groupId = _drawing.Context.GroupId, drawingId = _drawing.Context.DrawingId();
     if (!_drawing.Camera) {
         LogError("[DrawBootstrapState] camera is NULL");
@@ -125,57 +107,37 @@ Task<> DrawBootstrapState::InitializeSceneObjectsSafeAsync(int visit) {
                  drawingId + "'");
         co_return;
     }
-    if (!co_await EnsureDrawingContentAvailableAsync(*contentRef, visit)) co_return;
+    if (!co_await EnsureDrawingContentAvailableAsync(*contentRef, left)) co_return;
 
     const Ref<GuidedDrawingSession> session =
         co_await _drawingFactory->CreateGuidedDrawingSessionAsync(*contentRef, {});
-    if (!_visit.IsValid(visit)) {
+    if (left.IsCancelled()) {
         _drawingFactory->ReleaseGuidedDrawingSession(session.Get());
     } else if (!session) {
         LogError("[DrawBootstrapState] CreateGuidedDrawingSessionAsync returned NULL for groupId='" + groupId +
                  "', drawingId='" + drawingId + "'");
     } else {
-        _drawing.GuidedDrawing = session;
-        CreateTools();
-        session->Construct(_drawing.LineDrawer, _hapticsService, _lineTypeSettingsService,
-                           _drawing.DrawnStepsContainer.Get(), false);
-        _drawing.FinalAnimationPlan = ResolveFinalAnimationPlanSafe(*session);
+        _easelBuilder->Finish(_drawing, CreateLineDrawer(), *session, "DrawnStepsRoot", false);
     }
 }
 
-void DrawBootstrapState::CreateTools() {
-    _drawing.DrawnStepsContainer = _drawingFactory->CreateDrawnStepsContainer("DrawnStepsRoot");
-    _drawing.InputRouter = _drawingFactory->CreateInputRouter();
-    _drawing.InputRouter->Construct();
+ILineDrawer& DrawBootstrapState::CreateLineDrawer() {
+    IInitializableLineDrawer* drawer = nullptr;
     if (_drawing.Context.Pixel()) {
-        _drawing.LineDrawer = _drawingFactory->CreatePixelLineDrawer();
+        drawer = _drawingFactory->CreatePixelLineDrawer();
     } else {
-        _drawing.LineDrawer = _drawingFactory->CreateMeshLineDrawer();
+        drawer = _drawingFactory->CreateMeshLineDrawer();
     }
-    _drawing.LineDrawer->Initialize(_drawing.InputRouter.Get(), _drawing.Camera.Get());
-    _drawing.CameraController = _drawing.Camera->GetNode().Get<CameraController>();
-    if (!_drawing.CameraController) return;
-    _drawing.CameraController->Construct(_drawing.InputRouter.Get());
-    _drawing.CameraController->SetEnabled(true);
-}
-
-std::optional<FinalDrawingAnimationPlan> DrawBootstrapState::ResolveFinalAnimationPlanSafe(
-    GuidedDrawingSession& session) {
-    try {
-        return _finalDrawingAnimationPlanResolver->Resolve(&session);
-    } catch (const std::exception& error) {
-        LogWarning(std::string("[DrawBootstrapState] Failed to resolve final animation plan: ") + error.what());
-        return std::nullopt;
-    }
+    drawer->Initialize(_drawing.InputRouter.Get(), _drawing.Camera.Get());
+    return *drawer;
 }
 
 // --- the drawing's file -------------------------------------------------------------------------------------------
 
-Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit) {
+Task<bool> DrawBootstrapState::EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left) {
     if (!contentRef.RequiresAssetPackDelivery()) co_return true;
-    _deliveryCts = {};
-    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, _deliveryCts.Token());
-    if (!_visit.IsValid(visit)) co_return false;
+    const bool isAvailable = co_await _assetPackDeliveryService->EnsureAvailableAsync(contentRef, left);
+    if (left.IsCancelled()) co_return false;
     if (isAvailable) co_return true;
     LogError("[DrawBootstrapState] Asset pack delivery failed for groupId='" + contentRef.GroupId + "', drawingId='" +
              contentRef.DrawingId + "', pack='" + contentRef.AssetPackName + "'");
@@ -197,37 +159,21 @@ void DrawBootstrapState::ShowGroupDownloadFailedNotification(const std::string& 
 
 // --- the advert ---------------------------------------------------------------------------------------------------
 
-// False when the drawing was left meanwhile. The very first one begins without an advert.
-Task<bool> DrawBootstrapState::WaitStartAdIfNeeded(int visit) {
-    const int threshold = _remoteConfigService->GetInt("StartAdThreshold", 1);
-    if (_progressService->GetCompletedDrawingsCount() < threshold) co_return true;
-    bool wasShown = false;
-    while (!wasShown || IsPausedOrNoFocus()) {  // one that ended while the player was away gets another chance
-        do {
-            co_await NextFrame{};
-            if (!_visit.IsValid(visit)) co_return false;
-        } while (IsPausedOrNoFocus());
-        wasShown = true;
-        try {
-            co_await _adService->ShowInterstitialAsync(_startAdCts.Token(), InterstitialSlot::Start);
-        } catch (const Cancelled&) {
-        } catch (const std::exception& error) {
-            LogWarning(std::string("[DrawBootstrapState] ShowStartAdAsync exception: ") + error.what());
-            break;
-        }
-        if (!_visit.IsValid(visit)) co_return false;
-    }
-    co_return _visit.IsValid(visit);
+// The very first drawing begins without an advert.
+Task<> DrawBootstrapState::WaitStartAdIfNeeded(CancelToken left) {
+    if (_progressService->GetCompletedDrawingsCount() < _remoteConfigService->GetInt("StartAdThreshold", 1)) co_return;
+    do {
+        co_await NextFrame{};
+        co_await _advertBreak->WaitForPlayerAsync(left);
+        if (!co_await _advertBreak->ShowAsync(InterstitialSlot::Start, left)) co_return;
+    } while (!_lifecycle->IsPlayerWithUs());  // one that ended while the player was away gets another chance
 }
-
-bool DrawBootstrapState::IsPausedOrNoFocus() const { return _lifecycle->IsPaused() || !_lifecycle->HasFocus(); }
 
 void DrawBootstrapState::EnterLoop() {
     if (_drawing.Hud) {
         _drawing.Hud->ShowBlockingOverlay(false);
         _drawing.Hud->Unlock();
     }
-    _drawing.StartTime = Time::RealNow();
     _stateMachine->Enter<DrawLoopState>(std::exchange(_drawing, {}));
 }
 

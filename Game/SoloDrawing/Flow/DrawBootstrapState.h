@@ -1,21 +1,17 @@
 #pragma once
 
-#include "Engine/Async/Cancel.h"
 #include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopPayload.h"
 
 namespace quenrel {
 
-class IAdService;
+class AdvertBreak;
+class EaselBuilder;
 class IAppLifecycleState;
 class IAppNotificationService;
 class IAssetPackDeliveryService;
 class IDrawingContentLocator;
-class IDrawingFactory;
-class IFinalDrawingAnimationPlanResolver;
-class IHapticsService;
-class ILineTypeSettingsService;
 class ILocalizationService;
 class ILocalizedTextApplier;
 class IProgressService;
@@ -31,27 +27,23 @@ class DrawBootstrapState : public IPayloadedState<DrawStartContext> {
 public:
     DrawBootstrapState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                        IDrawingFactory* drawingFactory, IDrawingContentLocator* drawingContentLocator,
-                       IAssetPackDeliveryService* assetPackDeliveryService, IAdService* adService,
+                       IAssetPackDeliveryService* assetPackDeliveryService, AdvertBreak* advertBreak,
                        IRemoteConfigService* remoteConfigService, IProgressService* progressService,
                        IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
-                       ILocalizedTextApplier* localizedTextApplier, IHapticsService* hapticsService,
-                       ILineTypeSettingsService* lineTypeSettingsService,
-                       IAppNotificationService* appNotificationService,
-                       IFinalDrawingAnimationPlanResolver* finalDrawingAnimationPlanResolver);
+                       ILocalizedTextApplier* localizedTextApplier, EaselBuilder* easelBuilder,
+                       IAppNotificationService* appNotificationService);
 
     void Enter(DrawStartContext context) override;
     void Exit() override;
 
 private:
-    Task<> EnterAsync(int visit);
+    Task<> EnterAsync(CancelToken left);
     void SetUpScene();
-    Task<> InitializeSceneObjectsSafeAsync(int visit);
-    void CreateTools();
-    std::optional<FinalDrawingAnimationPlan> ResolveFinalAnimationPlanSafe(GuidedDrawingSession& session);
-    Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, int visit);
+    Task<> InitializeSceneObjectsSafeAsync(CancelToken left);
+    ILineDrawer& CreateLineDrawer();
+    Task<bool> EnsureDrawingContentAvailableAsync(DrawingContentRef contentRef, CancelToken left);
     void ShowGroupDownloadFailedNotification(const std::string& groupId);
-    Task<bool> WaitStartAdIfNeeded(int visit);
-    bool IsPausedOrNoFocus() const;
+    Task<> WaitStartAdIfNeeded(CancelToken left);
     void EnterLoop();
 
     StateMachine* _stateMachine;
@@ -60,21 +52,17 @@ private:
     IDrawingFactory* _drawingFactory;
     IDrawingContentLocator* _drawingContentLocator;
     IAssetPackDeliveryService* _assetPackDeliveryService;
-    IAdService* _adService;
+    AdvertBreak* _advertBreak;
     IRemoteConfigService* _remoteConfigService;
     IProgressService* _progressService;
     IAppLifecycleState* _lifecycle;
     ILocalizationService* _localizationService;
     ILocalizedTextApplier* _localizedTextApplier;
-    IHapticsService* _hapticsService;
-    ILineTypeSettingsService* _lineTypeSettingsService;
+    EaselBuilder* _easelBuilder;
     IAppNotificationService* _appNotificationService;
-    IFinalDrawingAnimationPlanResolver* _finalDrawingAnimationPlanResolver;
 
     EnterVersion _visit;
     DrawLoopPayload _drawing;  // as far as it is ready
-    CancelSource _startAdCts;
-    CancelSource _deliveryCts;  // of the pack that the drawing is in
 };
 
 }  // namespace quenrel

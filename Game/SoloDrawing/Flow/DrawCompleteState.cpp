@@ -3,6 +3,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Scene/Template.h"
+#include "Game/Achievement/Progress/Experience.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
@@ -12,7 +13,7 @@
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
-#include "Game/Services/Adverts/IAdService.h"
+#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
 #include "Game/Services/Outreach/IInAppReviewService.h"
@@ -33,7 +34,7 @@ constexpr double kShareSheetOpens = 0.5;  // the picture is made sooner than a d
 DrawCompleteState::DrawCompleteState(StateMachine* stateMachine, IUIFactory* uiFactory,
                                      IImageGenerator* shareImageGenerator, IShareService* shareService,
                                      IAnalyticService* analyticsService, IInAppReviewService* inAppReviewService,
-                                     IProgressService* progressService, IAdService* adService,
+                                     IProgressService* progressService, AdvertBreak* advertBreak,
                                      IRemoteConfigService* remoteConfigService, IAppLifecycleState* lifecycle,
                                      ILocalizationService* localizationService,
                                      ILocalizedTextApplier* localizedTextApplier,
@@ -45,7 +46,7 @@ DrawCompleteState::DrawCompleteState(StateMachine* stateMachine, IUIFactory* uiF
       _analyticsService(analyticsService),
       _inAppReviewService(inAppReviewService),
       _progressService(progressService),
-      _adService(adService),
+      _advertBreak(advertBreak),
       _remoteConfigService(remoteConfigService),
       _lifecycle(lifecycle),
       _localizationService(localizationService),
@@ -53,7 +54,7 @@ DrawCompleteState::DrawCompleteState(StateMachine* stateMachine, IUIFactory* uiF
       _finalDrawingAnimationPlaybackService(finalDrawingAnimationPlaybackService) {}
 
 void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
-    _left = {};
+    _visit.Enter();
     _externalUi = ExternalUi::None;
     _drawing = std::move(drawCompletePayload);
     try {
@@ -63,7 +64,7 @@ void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
         _stateMachine->Enter<GroupPreviewState>();
         return;
     }
-    const int earned = CalculateExperience(_drawing.Lines.size(), _drawing.Accuracy);
+    const int earned = ExperienceFor(_drawing.Lines.size(), _drawing.Accuracy);
     ShowHud(earned);
     TryStartFinalAnimation();
 
@@ -72,13 +73,13 @@ void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
     const int completed = _progressService->GetCompletedDrawingsCount();
     const bool isAdDue = completed >= _remoteConfigService->GetInt("InterstitialAdDrawingsThreshold", 3);
     TryRequestReviewIfEligible(completed, isAdDue);
-    if (isAdDue) RunSafe(ShowCompleteAdAsync(_left.Token()), "[DrawCompleteState] ShowCompleteAdFlowAsync failed");
+    if (isAdDue) RunSafe(ShowCompleteAdAsync(_visit.Token()), "[DrawCompleteState] ShowCompleteAdFlowAsync failed");
     if (_drawing.Accuracy >= kFireworkAccuracy) TrySpawnFirework();
     _analyticsService->LogDrawingCompleted(_drawing.Context.DrawingId(), _drawing.DrawingDuration, _drawing.Accuracy);
 }
 
 void DrawCompleteState::Exit() {
-    _left.Cancel();
+    _visit.Exit();
     if (_finalDrawingAnimationHandle) std::exchange(_finalDrawingAnimationHandle, nullptr)->Stop();
     if (_hud) {
         _hud->MenuButtonClick.UnsubscribeAll(this);
@@ -86,10 +87,6 @@ void DrawCompleteState::Exit() {
     }
     _hud = nullptr;  // goes with the scene
     _drawing = {};
-}
-
-int DrawCompleteState::CalculateExperience(size_t lineCount, float accuracy) {
-    return 5 + RoundHalfEven(accuracy * static_cast<float>(std::min<size_t>(lineCount, 10)));
 }
 
 void DrawCompleteState::ShowHud(int earnedExperience) {
@@ -130,38 +127,23 @@ void DrawCompleteState::TrySpawnFirework() {
 
 // --- the advert ---------------------------------------------------------------------------------------------------
 
-Task<> DrawCompleteState::WaitUntilResumed(CancelToken left) {
-    while (_lifecycle->IsPaused() || !_lifecycle->HasFocus()) {
-        co_await NextFrame{};
-        left.ThrowIfCancelled();
-    }
-}
-
 // The buttons wait for it: nobody shall tap them and hit an advert instead.
 Task<> DrawCompleteState::ShowCompleteAdAsync(CancelToken left) {
     _hud->SetButtonsInteractable(false);
     double givenUpAt;
     do {
-        co_await WaitUntilResumed(left);
+        co_await _advertBreak->WaitForPlayerAsync(left);
         givenUpAt = Time::RealNow() + kAdTimeLimit;
         for (float waited = 0; waited < kAdDelay; waited += Time::UnscaledDelta()) {
             co_await NextFrame{};
             left.ThrowIfCancelled();
         }
         // Begins anew when the player went away meanwhile, or the device slept until the time was up.
-    } while (Time::RealNow() >= givenUpAt || _lifecycle->IsPaused() || !_lifecycle->HasFocus());
+    } while (Time::RealNow() >= givenUpAt || !_lifecycle->IsPlayerWithUs());
 
     if (_externalUi == ExternalUi::None) {
         _externalUi = ExternalUi::Ad;
-        const CancelSource attempt;
-        attempt.CancelAfter(givenUpAt - Time::RealNow());
-        const CancelRegistration ends = left.OnCancel([&attempt] { attempt.Cancel(); });
-        try {
-            co_await _adService->ShowInterstitialAsync(attempt.Token(), InterstitialSlot::Complete);
-        } catch (const Cancelled&) {
-        } catch (const std::exception& error) {
-            LogWarning(std::string("[DrawCompleteState] ShowInterstitialAsync threw: ") + error.what());
-        }
+        co_await _advertBreak->ShowAsync(InterstitialSlot::Complete, left, givenUpAt - Time::RealNow());
         left.ThrowIfCancelled();
         _externalUi = ExternalUi::None;
     }
@@ -173,7 +155,7 @@ Task<> DrawCompleteState::ShowCompleteAdAsync(CancelToken left) {
 void DrawCompleteState::OnShareButtonClick() {
     if (_externalUi != ExternalUi::None) return;
     _externalUi = ExternalUi::Share;
-    RunSafe(ShareFlowAsync(_left.Token()), "[DrawCompleteState]");
+    RunSafe(ShareFlowAsync(_visit.Token()), "[DrawCompleteState]");
 }
 
 Task<> DrawCompleteState::ShareFlowAsync(CancelToken left) {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "Engine/Async/Cancel.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
 #include "Game/SoloDrawing/Flow/DrawCompletePayload.h"
 
 namespace quenrel {
 
+class AdvertBreak;
 class DrawCompleteHUD;
-class IAdService;
 class IAnalyticService;
 class IAppLifecycleState;
 class IFinalDrawingAnimationPlaybackHandle;
@@ -27,16 +27,14 @@ class DrawCompleteState : public IPayloadedState<DrawCompletePayload> {
 public:
     DrawCompleteState(StateMachine* stateMachine, IUIFactory* uiFactory, IImageGenerator* shareImageGenerator,
                       IShareService* shareService, IAnalyticService* analyticsService,
-                      IInAppReviewService* inAppReviewService, IProgressService* progressService, IAdService* adService,
-                      IRemoteConfigService* remoteConfigService, IAppLifecycleState* lifecycle,
-                      ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier,
+                      IInAppReviewService* inAppReviewService, IProgressService* progressService,
+                      AdvertBreak* advertBreak, IRemoteConfigService* remoteConfigService,
+                      IAppLifecycleState* lifecycle, ILocalizationService* localizationService,
+                      ILocalizedTextApplier* localizedTextApplier,
                       IFinalDrawingAnimationPlaybackService* finalDrawingAnimationPlaybackService);
 
     void Enter(DrawCompletePayload drawCompletePayload) override;
     void Exit() override;
-
-    // 5 for finishing, and up to 10 for lines that fit.
-    static int CalculateExperience(size_t lineCount, float accuracy);
 
 private:
     void ShowHud(int earnedExperience);
@@ -44,7 +42,6 @@ private:
     void TryRequestReviewIfEligible(int completedDrawings, bool hasPendingAd);
     void TrySpawnFirework();
     Task<> ShowCompleteAdAsync(CancelToken left);
-    Task<> WaitUntilResumed(CancelToken left);
     void OnShareButtonClick();
     Task<> ShareFlowAsync(CancelToken left);
 
@@ -55,7 +52,7 @@ private:
     IAnalyticService* _analyticsService;
     IInAppReviewService* _inAppReviewService;
     IProgressService* _progressService;
-    IAdService* _adService;
+    AdvertBreak* _advertBreak;
     IRemoteConfigService* _remoteConfigService;
     IAppLifecycleState* _lifecycle;
     ILocalizationService* _localizationService;
@@ -63,7 +60,7 @@ private:
     IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService;
 
     DrawCompletePayload _drawing;
-    CancelSource _left;  // cancelled when the result is left
+    EnterVersion _visit;
     Ref<DrawCompleteHUD> _hud;
     std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalDrawingAnimationHandle;
     // What lies over the game now or will in a moment: never two at once.

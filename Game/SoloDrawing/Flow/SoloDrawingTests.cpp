@@ -93,13 +93,6 @@ protected:
     std::vector<std::string> banners;
 };
 
-TEST(Experience, GrowsWithLinesAndAccuracy) {
-    const std::tuple<size_t, float, int> cases[] = {{3, 0.85f, 8}, {10, 0.25f, 7}, {25, 1, 15}, {0, 0, 5}};
-    for (const auto& [lines, accuracy, experience] : cases) {
-        EXPECT_EQ(DrawCompleteState::CalculateExperience(lines, accuracy), experience) << lines << ' ' << accuracy;
-    }
-}
-
 TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
     Open();
     game->loop.StepFor(0.2);
@@ -315,14 +308,14 @@ TEST(Result, AWideDrawingFitsBetweenTheBoxes) {
     auto& line = Node::Create("Line").Add<LineRenderer>();
     line.SetPositions({{-6.5f, 0}, {6.5f, 0}});
     const std::vector lines{DrawnLine::FromEngineLine(&line)};
-    EXPECT_EQ(DrawCompleteHUD::CameraSizeFor(lines, 7, {1920, 1080}), 7);
-    const float pixelsPerUnit = 540 / DrawCompleteHUD::CameraSizeFor(lines, 7, {1440, 1080});
+    EXPECT_EQ(ResultLayout::CameraSizeFor(BoundsOf(lines), 7, {1920, 1080}), 7);
+    const float pixelsPerUnit = 540 / ResultLayout::CameraSizeFor(BoundsOf(lines), 7, {1440, 1080});
     EXPECT_LT(13 * pixelsPerUnit, 1440 - 2 * 300);
     EXPECT_GT(13 * pixelsPerUnit, 700);
 
     line.SetPositions({{-6.5f, 0}, {2, 0}});
     const std::vector lopsided{DrawnLine::FromEngineLine(&line)};
-    EXPECT_NEAR(540 / DrawCompleteHUD::CameraSizeFor(lopsided, 7, {1440, 1080}), pixelsPerUnit, 0.1f);
+    EXPECT_NEAR(540 / ResultLayout::CameraSizeFor(BoundsOf(lopsided), 7, {1440, 1080}), pixelsPerUnit, 0.1f);
 }
 
 class ResultTests : public SoloDrawingTests {

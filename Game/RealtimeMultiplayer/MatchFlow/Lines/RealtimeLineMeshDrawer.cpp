@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
-#include "Engine/Scene/Node.h"
 #include "Game/DrawScripts/Brushes/RealtimeBrushNetworkUtility.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
@@ -52,65 +51,25 @@ void RealtimeLineMeshDrawer::Initialize(InputRouter* input, Camera* camera,
     if (!camera) camera = Camera::Main();
     if (!_life.MayInitialize(input, camera, "Need orthographic camera.")) return;
     if (!realtimeService) return LogError("RealtimeLineMeshDrawer: realtime service was not provided.");
-    if (State() == DrawerState::Active) Deactivate();
-    _life.Bind(*input, *camera);
+    Bind(*input, *camera);
     _net = realtimeService;
-    _pacing.LookThrough(*camera);
-    SetEnabled(false);
-}
-
-void RealtimeLineMeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
-    if (!_life.ApplySettings(std::move(settings))) return;
-    _currentStepIndex = std::max(stepIndex, 0);
-    _stroke.WarmUp(*this, *_life.Settings(), _life.View());
-}
-
-void RealtimeLineMeshDrawer::SetLineWidth(float value) {
-    if (LineRuntimeSettings* settings = _life.SettingsFor("SetLineWidth")) settings->lineWidth = value;
-}
-
-void RealtimeLineMeshDrawer::SetLineColor(Color color) {
-    if (LineRuntimeSettings* settings = _life.SettingsFor("SetLineColor")) settings->lineColor = color;
-}
-
-void RealtimeLineMeshDrawer::Activate() {
-    if (_life.Activate(this, &RealtimeLineMeshDrawer::OnDown, &RealtimeLineMeshDrawer::OnMove,
-                       &RealtimeLineMeshDrawer::OnUp, &RealtimeLineMeshDrawer::Interrupt))
-        SetEnabled(true);
-}
-
-void RealtimeLineMeshDrawer::Deactivate() {
-    if (!_life.Deactivate(this)) return;
-    Interrupt();
-    SetEnabled(false);
-}
-
-void RealtimeLineMeshDrawer::OnDisabled() {
-    if (State() == DrawerState::Active) Deactivate();
 }
 
 void RealtimeLineMeshDrawer::Shutdown() {
-    Deactivate();
-    _life.Shutdown();
+    MeshDrawer::Shutdown();
     _net = nullptr;
 }
 
 // --- the pointer -------------------------------------------------------------------------------------------------
 
-void RealtimeLineMeshDrawer::OnDown(Vec2 screenPos) {
-    if (_life.Input()->IsPointerOverUI()) return;
+void RealtimeLineMeshDrawer::OnDown(Vec2 p) {
     Interrupt();
-    const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
-    _drawing = true;
-    _pacing.BeginStroke(p);
-    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    BeginStroke(p);
     _beginSent = false;
     AddPoint(p);
 }
 
-void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
-    if (!_drawing) return;
-    const Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
+void RealtimeLineMeshDrawer::OnMove(Vec2 p) {
     if (_pacing.IsFarEnough(p, _stroke.Control().back())) {
         AddPoint(p);
     } else if (_stroke.MoveTip(p)) {
@@ -118,10 +77,8 @@ void RealtimeLineMeshDrawer::OnMove(Vec2 screenPos) {
     }
 }
 
-void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
-    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
+void RealtimeLineMeshDrawer::OnUp(Vec2 p) {
     // The end is always a visible step farther, so that the others get a line of a tap too.
-    Vec2 p = _life.View()->ScreenToWorld(screenPos).XY();
     if (const Vec2 last = _stroke.Control().back(); !_pacing.IsFarEnough(p, last)) {
         const Vec2 way = Distance(p, last) > 1e-4f ? (p - last).Normalized() : Vec2{1, 0};
         p = last + way * std::max(_pacing.MinDistance(), _pacing.Pixel() * 0.75f);
@@ -131,16 +88,12 @@ void RealtimeLineMeshDrawer::OnUp(Vec2 screenPos) {
 }
 
 // The others have seen the stroke, so it ends where it is. Of one that has hardly begun nobody has heard.
-void RealtimeLineMeshDrawer::Interrupt() {
-    if (!std::exchange(_drawing, false) || !_stroke.IsUnderWay()) return;
+void RealtimeLineMeshDrawer::OnInterrupted() {
+    if (!_stroke.IsUnderWay()) return;
     if (_beginSent) return FinishPart();
     _stroke.Abandon();
     _xs.clear();
     _ys.clear();
-}
-
-void RealtimeLineMeshDrawer::OnLateUpdate() {
-    if (_drawing) _stroke.CatchUp();
 }
 
 // --- the stroke --------------------------------------------------------------------------------------------------
@@ -183,16 +136,11 @@ void RealtimeLineMeshDrawer::FinishPart() {
     if (finalStroke) net.SendFinalStroke(*finalStroke);
 }
 
-// The new part starts with the last stretch of the old one, so that there is no gap between them.
 void RealtimeLineMeshDrawer::GoOnInNewPart() {
-    const auto last = _stroke.Control().last(2);
-    const std::array stretch = {last[0], last[1]};
-    FinishPart();
-    if (!_drawing) return;  // the receiver had enough
-    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
-    for (const Vec2 point : stretch) _stroke.Add(point);
+    const Vec2 last = _stroke.Control().back();
+    if (!CutStroke()) return;
     SendBegin();
-    TellPoint(stretch[1]);
+    TellPoint(last);
     SendPoints();
     ShowStroke();
 }
@@ -209,7 +157,7 @@ void RealtimeLineMeshDrawer::TellPoint(Vec2 point) {
 void RealtimeLineMeshDrawer::SendBegin() {
     const LineRuntimeSettings& s = *_life.Settings();
     _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
-                        s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _currentStepIndex,
+                        s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _stepIndex,
                         s.lineType);
     _beginSent = true;
 }
@@ -231,7 +179,7 @@ std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const Dra
     const LineRuntimeSettings& s = *_life.Settings();
     FinalStrokeData stroke{.actorNumber = actorNumber,
                            .playerId = _net->GetLocalRealtimePlayerId(),
-                           .stepIndex = _currentStepIndex,
+                           .stepIndex = _stepIndex,
                            .lineWidth = s.lineWidth,
                            .r = s.lineColor.r,
                            .g = s.lineColor.g,

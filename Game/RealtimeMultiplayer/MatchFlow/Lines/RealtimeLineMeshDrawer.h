@@ -5,43 +5,29 @@
 
 #include <vector>
 
-#include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/Drawers/DrawerLife.h"
-#include "Game/DrawScripts/Drawers/ILineDrawer.h"
-#include "Game/DrawScripts/Drawers/LiveStroke.h"
-#include "Game/DrawScripts/Drawers/StrokePacing.h"
+#include "Game/DrawScripts/Drawers/MeshDrawer.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 
 namespace quenrel {
 
-class RealtimeLineMeshDrawer : public Component, public IRealtimeLineDrawer {
+class RealtimeLineMeshDrawer : public MeshDrawer, public IRealtimeLineDrawer {
 public:
+    RealtimeLineMeshDrawer() : MeshDrawer("RealtimeLineMeshDrawer", 0.05f) {}
     void Initialize(InputRouter* input, Camera* camera, IRealtimeMultiplayerService* realtimeService) override;
-    void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
-    void SetLineWidth(float value) override;
-    void SetLineColor(Color color) override;
-    void SetSortingOrder(int order) override { _sortingOrder = order; }
-    void Activate() override;
-    void Deactivate() override;
     void Shutdown() override;
-    DrawerState State() const { return _life.State(); }
 
     // Brushes with so many stamps that weak devices get smaller budgets for them.
     static bool IsHeavyStampLineType(LineDrawnType type);
 
-    void OnLateUpdate() override;
-    void OnDisabled() override;
-    void OnDestroyed() override { Shutdown(); }
-
 private:
-    void OnDown(Vec2 screenPos);
-    void OnMove(Vec2 screenPos);
-    void OnUp(Vec2 screenPos);
-    void Interrupt();
+    void OnDown(Vec2 p) override;
+    void OnMove(Vec2 p) override;
+    void OnUp(Vec2 p) override;
+    void OnInterrupted() override;
+    void FinishPart() override;
 
     void AddPoint(Vec2 point);
     void ShowStroke();
-    void FinishPart();
     void GoOnInNewPart();
 
     struct Budget;
@@ -53,15 +39,7 @@ private:
     void SendPoints();
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
 
-    DrawerLife _life{"RealtimeLineMeshDrawer"};
     IRealtimeMultiplayerService* _net = nullptr;
-    StrokePacing _pacing{0.05f};
-    int _sortingOrder = 0;
-    int _currentStepIndex = 0;
-
-    bool _drawing = false;
-    LiveStroke _stroke;  // or the present part of a very long one
-
     bool _beginSent = false;
     std::vector<float> _xs, _ys;  // points not sent yet
     double _lastSent = 0;         // game time
