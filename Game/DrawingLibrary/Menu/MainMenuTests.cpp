@@ -94,6 +94,7 @@ TEST_F(MainMenuTests, EvenALongToastKeepsOffTheLogo) {
     const Rect toast = Widget<Rectangle>("ToastView").WorldRect();
     EXPECT_GT(toast.x, Widget<Rectangle>("Logo").WorldRect().Max().x);
     EXPECT_LT(toast.Max().x, 1440);
+    EXPECT_GT(toast.width, 900);
 }
 
 TEST_F(MainMenuTests, EachCountrySeesItsGroups) {
