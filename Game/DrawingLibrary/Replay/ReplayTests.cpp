@@ -176,7 +176,7 @@ TEST_F(ReplayTest, BackLeavesNothingBehindAtAnyMoment) {
         }
     }
     EXPECT_THAT(Shared(), testing::IsEmpty());
-    EXPECT_THAT(log.Lines(), testing::IsEmpty());
+    for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.text;
 }
 
 TEST_F(ReplayTest, StrokesThatMakeNoSenseAreLeftOutAndTheRestIsShown) {
