@@ -47,6 +47,15 @@ TEST(Text, TagsBecomeSpans) {
     EXPECT_EQ(describe("\uFE8D </b>Tom<b> \uFE8D"), "\uFE8D Tom \uFE8D |b:Tom") << "display order swapped the pair";
 }
 
+TEST(Text, OfAnEndlessOneOnlyTheBeginningIsLaidOut) {
+    std::string endless;
+    while (endless.size() < 1 << 20) endless += "<b>€</b> ";
+    const RichText rich = RichText::Parse(endless, true);
+    EXPECT_GT(rich.text.size(), 2000u) << "more than a screen holds";
+    EXPECT_LT(rich.text.size(), 5000u);
+    EXPECT_EQ(ReplaceAll(ReplaceAll(rich.text, "€", ""), " ", ""), "") << "no letter or tag is cut in two";
+}
+
 TEST(Text, ShrinksAsFarAsItMayAndThenEndsInDots) {
     const std::string title = "A title that is too long";
     const auto layout = [&](float width, float height, bool wraps, std::string text) {
