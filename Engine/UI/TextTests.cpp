@@ -113,10 +113,13 @@ struct Table {
 TEST(Text, AllLanguagesAreWrittenInOurFonts) {
     Resources::Open("Resources");
     for (const std::string& key : Resources::KeysBelow("Localization", ".json")) {
-        std::string all;
-        for (const auto& [name, text] : FromJson<Table>(*Resources::ReadText(key, {".json"})).strings)
-            all += text + "\n";
-        const TextLayout layout(RichText::Parse(all, true), {40, 40, true, false, false}, {1e6f, 1e6f});
+        RichText all;
+        for (const auto& [name, text] : FromJson<Table>(*Resources::ReadText(key, {".json"})).strings) {
+            const RichText one = RichText::Parse(text + "\n", true);
+            all.Append(one, 0, one.text.size());
+            all.isInDisplayOrder |= one.isInDisplayOrder;
+        }
+        const TextLayout layout(all, {40, 40, true, false, false}, {1e6f, 1e6f});
         ASSERT_GT(layout.Lines().size(), 300u) << key;
         for (const TextLayout::Line& line : layout.Lines()) {
             for (const GSList* run = line.line->runs; run; run = run->next) {
