@@ -10,6 +10,7 @@
 #include "Game/DadiZaze/Screens/DadiZazeModeListState.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuPreviewGridAdapter.h"
 #include "Game/DrawingLibrary/Menu/SocialPagesConfig.h"
