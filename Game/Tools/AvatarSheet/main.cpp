@@ -61,5 +61,5 @@ int main(int argc, char** argv) {
     }
     game.loop.paintEvery = 1;
     game.loop.StepFor(3);
-    Files::Write(argv[1], EncodePng(FrameLoop::ReadPicture()));
+    Files::WriteAtomically(std::filesystem::absolute(argv[1]), EncodePng(FrameLoop::ReadPicture()));
 }
