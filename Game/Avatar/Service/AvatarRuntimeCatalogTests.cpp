@@ -94,7 +94,8 @@ using AvatarTitleTests = RunningGame;
 
 TEST_F(AvatarTitleTests, TheCatalogueSpeaksThePlayersLanguage) {
     Sandbox::Speak("de_DE");
-    const AvatarRuntimeCatalog& catalog = *Launch().services.Get<IAvatarRuntimeCatalogProvider>().GetCatalog();
+    Launch().loop.StepFor(1);
+    const AvatarRuntimeCatalog& catalog = *Get<IAvatarRuntimeCatalogProvider>().GetCatalog();
     EXPECT_EQ(catalog.FindCategory("Shoes")->DisplayName, "Schuhe");
     for (const AvatarRuntimeCategory& category : catalog.Categories) {
         const std::string& key = category.DisplayNameKey;
