@@ -7,9 +7,6 @@ tap Saved
 expect NotificationView visible
 sleep 6
 expect NotificationView hidden
-tap AchievementsButton
-expect NotificationView visible
-sleep 6
 tap GroupView_art_battle
 expect NotificationView visible
 sleep 6

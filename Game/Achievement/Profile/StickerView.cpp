@@ -1,0 +1,49 @@
+#include "Game/Achievement/Profile/StickerView.h"
+
+#include <fmt/format.h>
+
+namespace quenrel {
+
+void StickerView::Init(std::shared_ptr<Sprite> sprite, const std::string& title) {
+    if (_icon) {
+        _icon->SetEnabled(sprite != nullptr);
+        _icon->SetSprite(std::move(sprite));
+    }
+    if (_title) _title->SetText(title);
+    if (_progress) _progress->GetNode().SetActive(false);
+    if (_progressText) _progressText->SetText("");
+}
+
+void StickerView::SetUnlocked() {
+    LookEarned(true);
+    if (_progress) _progress->GetNode().SetActive(false);
+    if (_progressText) _progressText->SetText("100%");
+}
+
+void StickerView::SetLocked() {
+    LookEarned(false);
+    if (_progress) _progress->GetNode().SetActive(false);
+}
+
+void StickerView::SetProgress(int current, int target) {
+    if (!_progress || !_progressText) return;
+    target = std::max(target, 1);
+    const float share = Clamp01(static_cast<float>(current) / static_cast<float>(target));
+    const bool complete = share >= 0.999f;
+    _progress->GetNode().SetActive(true);
+    _progress->SetValue(share);
+    if (_fill) _fill->SetColor(complete ? _completeTint : _inProgressTint);
+    _progressText->SetText(complete ? "100%" : fmt::format("{}/{}", current, target));
+    LookEarned(complete);
+}
+
+void StickerView::LookEarned(bool earned) {
+    const auto place = static_cast<size_t>(GetNode().SiblingIndex());
+    if (_slot) _slot->paint = earned && !_slotColors.empty() ? _slotColors[place % _slotColors.size()] : _emptySlot;
+    if (!_icon) return;
+    _icon->SetColor(earned ? _unlockedTint : _lockedTint);
+    constexpr float kTilts[] = {5, -4, 7, -6};  // stuck in by hand
+    _icon->GetNode().SetLocalRotation(Quat::AboutZ(earned ? kTilts[place % std::size(kTilts)] : 0));
+}
+
+}  // namespace quenrel
