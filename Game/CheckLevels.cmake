@@ -48,6 +48,7 @@ check_levels(Game
   DrawingLibrary/Tiles
   Social/Cloud
   Avatar/Layers
+  Avatar/Service
   Achievement/Awards
   Achievement/Progress
   Achievement/Player

@@ -18,8 +18,8 @@
 #include "Game/App/GameInvitePollingStateGuard.h"
 #include "Game/App/PlayerStorage.h"
 #include "Game/App/UIFactory.h"
-#include "Game/Avatar/AbsentServices.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
+#include "Game/Avatar/Service/AvatarService.h"
 #include "Game/DadiZaze/AbsentServices.h"
 #include "Game/DadiZaze/Screens/DadiZazeBootstrapState.h"
 #include "Game/DadiZaze/Screens/DadiZazeCompleteState.h"
@@ -118,11 +118,11 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IProfileStatsService, ProfileStatsService>();
 
     // Avatar
-    s.Single<IAvatarLocalStorage, AbsentAvatarLocalStorage>();
-    s.Single<IAvatarRuntimeCatalogProvider, AbsentAvatarRuntimeCatalogProvider>();
-    s.Single<IAvatarSpriteLoader, AbsentAvatarSpriteLoader>();
-    s.Single<IAvatarRemoteSyncService, AbsentAvatarRemoteSyncService>();
-    s.Single<IAvatarService, AbsentAvatarService>();
+    s.Single<IAvatarLocalStorage, PrefsAvatarLocalStorage>();
+    s.Single<IAvatarRuntimeCatalogProvider, AvatarRuntimeCatalogProvider>();
+    s.Single<IAvatarSpriteLoader, AvatarSpriteLoader>();
+    s.Single<IAvatarRemoteSyncService, CloudAvatarRemoteSyncService>();
+    s.Single<IAvatarService, AvatarService>();
 
     // Drawing
     s.Single<IDrawingFactory, DrawingFactory>();

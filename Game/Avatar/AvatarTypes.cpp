@@ -1,10 +1,17 @@
 #include "Game/Avatar/AvatarTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Avatar/Layers/AvatarCompositeThumbnailView.h"
+#include "Game/Avatar/Layers/AvatarLayerImage.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 
 namespace quenrel {
 
-void AddAvatarTypes() { ComponentTypes::Add<AvatarLayeredPreviewView>("AvatarLayeredPreviewView"); }
+void AddAvatarTypes() {
+    ComponentTypes::Add<AvatarLayeredPreviewView>("AvatarLayeredPreviewView");
+    ComponentTypes::Add<AvatarLayerImage>("AvatarLayerImage");
+    ComponentTypes::Add<AvatarThumbnailGraphic>("AvatarThumbnailGraphic");
+    ComponentTypes::Add<AvatarCompositeThumbnailView>("AvatarCompositeThumbnailView");
+}
 
 }  // namespace quenrel

@@ -1,0 +1,23 @@
+#include "Game/Avatar/Service/AvatarAssets.h"
+
+#include "Engine/Base/Text.h"
+#include "Game/Avatar/Service/AvatarRuntimeCatalog.h"
+#include "Game/Infrastructure/Assets/IAssetProvider.h"
+
+namespace quenrel {
+
+const AvatarRuntimeCatalog* AvatarRuntimeCatalogProvider::GetCatalog() {
+    if (!_cached) _cached = _assets->LoadAsset<AvatarRuntimeCatalog>(AvatarPaths::RuntimeCatalog);
+    if (!_cached) LogError(std::string("[AvatarCatalog] Runtime catalog not found at path: ") + AvatarPaths::RuntimeCatalog);
+    return _cached.get();
+}
+
+std::shared_ptr<Sprite> AvatarSpriteLoader::LoadSprite(const std::string& path) {
+    if (IsBlank(path)) return nullptr;
+    const std::string key(Trim(path));
+    std::shared_ptr<Sprite>& sprite = _cache[key];
+    if (!sprite) sprite = _assets->LoadAsset<Sprite>(key);
+    return sprite;
+}
+
+}  // namespace quenrel
