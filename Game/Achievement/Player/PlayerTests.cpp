@@ -1,8 +1,11 @@
+#include "Engine/Base/Time.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Graphics/Sprite.h"
 #include "Game/Achievement/Player/AvatarProvider.h"
 #include "Game/Achievement/Player/DisplayNameValidator.h"
 #include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
+#include "Game/DrawingLibrary/Saving/IImageGenerator.h"
+#include "Game/Infrastructure/Assets/IPathProvider.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {

@@ -1,3 +1,4 @@
+#include "Engine/Base/Time.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/ProfileState.h"

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "Engine/Base/Fields.h"
 #include "Engine/UI/Rectangle.h"
 
 namespace quenrel {

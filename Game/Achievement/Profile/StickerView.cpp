@@ -2,12 +2,26 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Graphics/SvgSprite.h"
+
 namespace quenrel {
 
+namespace {
+
+// What isn't earned yet hasn't been coloured in yet: pale lines on white, without rim and shadow.
+constexpr const char* kOutlinesOnly = R"(
+    [fill]:not([fill="none"]) { fill: #fff !important }
+    [fill]:not([fill="none"])[fill="#232B7A"] { fill: #C2CCE8 !important }
+    [stroke]:not([stroke="#fff"]) { stroke: #C2CCE8 !important }
+    [opacity] { display: none !important })";
+
+}  // namespace
+
 void StickerView::Init(std::shared_ptr<Sprite> sprite, const std::string& title) {
+    _sticker = std::move(sprite);
     if (_icon) {
-        _icon->SetEnabled(sprite != nullptr);
-        _icon->SetSprite(std::move(sprite));
+        _icon->SetEnabled(_sticker != nullptr);
+        _icon->SetSprite(_sticker);
     }
     if (_title) _title->SetText(title);
     if (_progress) _progress->GetNode().SetActive(false);
@@ -39,8 +53,9 @@ void StickerView::SetProgress(int current, int target) {
 
 void StickerView::LookEarned(bool earned) {
     const auto place = static_cast<size_t>(GetNode().SiblingIndex());
-    if (_slot) _slot->paint = earned && !_slotColors.empty() ? _slotColors[place % _slotColors.size()] : _emptySlot;
+    if (_card) _card->paint = earned && !_slotColors.empty() ? _slotColors[place % _slotColors.size()] : _emptySlot;
     if (!_icon) return;
+    _icon->SetSprite(earned ? _sticker : Restyled(_sticker, kOutlinesOnly));
     _icon->SetColor(earned ? _unlockedTint : _lockedTint);
     constexpr float kTilts[] = {5, -4, 7, -6};  // stuck in by hand
     _icon->GetNode().SetLocalRotation(Quat::AboutZ(earned ? kTilts[place % std::size(kTilts)] : 0));

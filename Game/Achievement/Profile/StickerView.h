@@ -12,18 +12,19 @@ public:
     void SetLocked();
     void SetProgress(int current, int target);
 
-    FIELDS(_icon, _title, _progress, _fill, _progressText, _slot, _lockedTint, _unlockedTint, _inProgressTint,
+    FIELDS(_icon, _title, _progress, _fill, _progressText, _card, _lockedTint, _unlockedTint, _inProgressTint,
            _completeTint, _emptySlot, _slotColors)
 
 private:
     void LookEarned(bool earned);
 
+    std::shared_ptr<Sprite> _sticker;
     Ref<Image> _icon;
     Ref<Label> _title;
     Ref<Slider> _progress;
     Ref<Graphic> _fill;
     Ref<Label> _progressText;
-    Ref<Card> _slot;
+    Ref<Card> _card;
     Color _lockedTint{0.35f, 0.35f, 0.35f, 1};
     Color _unlockedTint = kWhite;
     Color _inProgressTint{1, 0.83f, 0.3f, 1};

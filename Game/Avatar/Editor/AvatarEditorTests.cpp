@@ -2,7 +2,7 @@
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Avatar/Editor/AvatarEditorMediator.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
-#include "Game/Avatar/Layers/AvatarService.h"
+#include "Game/Avatar/Service/AvatarService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Testing/RunningGame.h"
 

@@ -10,9 +10,9 @@ namespace {
 
 bool IsExactRuntimeAlias(std::string_view name) {
     static constexpr std::string_view kAliases[] = {
-        "Body",      "Eyes",       "Eyebrows",       "Nose",            "Mouth",  "FaceMarks", "Hair_Back",
-        "Hair_Side", "Hair_Front", "Hair_Tied_Left", "Hair_Tied_Right", "Shirts", "Dresses",   "Bottoms",
-        "Outerwear", "Socks",      "Shoes",          "Accessory_1",     "Accessory_2"};
+        "Body",       "Eyes",           "Eyebrows",        "Nose",   "Mouth",   "FaceMarks", "Hair_Back", "Hair_Side",
+        "Hair_Front", "Hair_Tied_Left", "Hair_Tied_Right", "Shirts", "Dresses", "Bottoms",   "Outerwear", "Socks",
+        "Shoes",      "Accessory_1",    "Accessory_2"};
     return std::ranges::count(kAliases, name) > 0;
 }
 
@@ -91,7 +91,8 @@ void AvatarLayeredPreviewView::ApplyTransformSettings() {
 
 void AvatarLayeredPreviewView::Show(const Child& child, std::shared_ptr<Sprite> sprite, Color color) {
     if (!child.image) return;
-    const bool isAlwaysVisible = !child.alias.empty() && std::ranges::count(_alwaysVisibleLayerAliases, child.alias, Trim);
+    const bool isAlwaysVisible =
+        !child.alias.empty() && std::ranges::count(_alwaysVisibleLayerAliases, child.alias, Trim);
     if (!sprite && isAlwaysVisible) {
         sprite = child.defaultSprite;
         color = child.defaultColor;

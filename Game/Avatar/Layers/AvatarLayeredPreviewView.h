@@ -4,8 +4,8 @@
 //   <node rect="124 124"><node name="AvatarPreviewView" template="UI/Parts/AvatarPortrait"/></node>  head and shoulders
 #pragma once
 
-#include "Game/Avatar/Layers/AvatarLayerSprite.h"
 #include "Engine/UI/Graphic.h"
+#include "Game/Avatar/Layers/AvatarLayerSprite.h"
 
 namespace quenrel {
 

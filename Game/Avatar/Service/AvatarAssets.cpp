@@ -8,7 +8,8 @@ namespace quenrel {
 
 const AvatarRuntimeCatalog* AvatarRuntimeCatalogProvider::GetCatalog() {
     if (!_cached) _cached = _assets->LoadAsset<AvatarRuntimeCatalog>(AvatarPaths::RuntimeCatalog);
-    if (!_cached) LogError(std::string("[AvatarCatalog] Runtime catalog not found at path: ") + AvatarPaths::RuntimeCatalog);
+    if (!_cached)
+        LogError(std::string("[AvatarCatalog] Runtime catalog not found at path: ") + AvatarPaths::RuntimeCatalog);
     return _cached.get();
 }
 

@@ -43,7 +43,8 @@ void ApplyRandomPaletteColor(const AvatarRuntimeCatalog& catalog, AvatarConfig& 
 void AvatarDressing::EnsureDefaults() const {
     for (const AvatarRuntimeLayer& layer : catalog.Layers) {
         const std::string chosen = config.GetOptionId(layer.Alias);
-        SetLayerOptionPreserveColor(layer, IsBlank(chosen) && !layer.AllowNone ? ResolveDefaultOptionId(layer) : chosen);
+        SetLayerOptionPreserveColor(layer,
+                                    IsBlank(chosen) && !layer.AllowNone ? ResolveDefaultOptionId(layer) : chosen);
     }
 }
 

@@ -150,7 +150,8 @@ Task<bool> AvatarService::TryUploadCurrentAvatarAsync(CancelToken ct) {
     const AvatarConfig sent = _currentConfig;
     bool arrived = false;
     try {
-        if (_remoteSyncService && !sent.IsEmpty()) arrived = co_await _remoteSyncService->TryUploadAvatarAsync(sent, ct);
+        if (_remoteSyncService && !sent.IsEmpty())
+            arrived = co_await _remoteSyncService->TryUploadAvatarAsync(sent, ct);
     } catch (const Cancelled&) {
         _storage->SetUploadedToServer(false);
         throw;

@@ -13,7 +13,8 @@ std::string TitleOf(const Entry& entry) {
 bool Edits(const AvatarRuntimeCatalog& catalog, const AvatarRuntimeCategory& category, std::string_view alias) {
     if (!category.HasGroups()) return std::ranges::count(category.LayerAliases, alias, Trim) > 0;
     return std::ranges::any_of(catalog.GroupsOf(category), [alias](const AvatarRuntimePartGroup* group) {
-        return std::ranges::any_of(group->Layers, [alias](const auto& entry) { return Trim(entry.LayerAlias) == alias; });
+        return std::ranges::any_of(group->Layers,
+                                   [alias](const auto& entry) { return Trim(entry.LayerAlias) == alias; });
     });
 }
 
