@@ -8,12 +8,12 @@ namespace quenrel {
 
 namespace {
 
-// What isn't earned yet hasn't been coloured in yet: pale lines on white, without rim and shadow.
+// What isn't earned yet hasn't been coloured in yet: pale lines on white, without shadow and cheeks.
 constexpr const char* kOutlinesOnly = R"(
     [fill]:not([fill="none"]) { fill: #fff !important }
     [fill]:not([fill="none"])[fill="#232B7A"] { fill: #C2CCE8 !important }
     [stroke]:not([stroke="#fff"]) { stroke: #C2CCE8 !important }
-    [opacity] { display: none !important })";
+    [opacity], path[fill="#FF8FBF"] { display: none !important })";
 
 }  // namespace
 
