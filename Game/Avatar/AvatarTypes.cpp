@@ -15,6 +15,7 @@ void AddAvatarTypes() {
     ComponentTypes::Add<AvatarCompositeThumbnailView>("AvatarCompositeThumbnailView");
 
     ComponentTypes::Add<AvatarEditorMediator>("AvatarEditorMediator");
+    ComponentTypes::Add<TabRow>("TabRow");
     ComponentTypes::Add<AvatarCategoryButtonView>("AvatarCategoryButtonView");
     ComponentTypes::Add<AvatarOptionButtonView>("AvatarOptionButtonView");
     ComponentTypes::Add<AvatarHairColorButtonView>("AvatarHairColorButtonView");

@@ -3,18 +3,23 @@
 # also in de_DE at 1440x1080
 tap AchievementsButton
 wait CancelButton
+sleep 1
 shot Editor-birthday.png
 tap CancelButton
 tap AvatarButton
 wait Option_0
-sleep 0.5
+sleep 1
 shot Editor.png
+tap Category_Outerwear
+tap Option_0
+sleep 1
+shot Editor-jackets.png
 tap Category_HairStyle
 tap Option_1
 tap Option_11
 tap Swatch_0
 tap Swatch_7
-sleep 0.5
+sleep 2
 shot Editor-hair.png
 tap SaveButton
 expect NotificationView visible

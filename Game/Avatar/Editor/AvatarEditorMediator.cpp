@@ -96,7 +96,11 @@ void AvatarEditorMediator::RenderCategories(const std::vector<AvatarEditableCate
 void AvatarEditorMediator::SetSelectedCategory(const std::string& alias) {
     if (Trim(alias) == _selectedCategoryAlias) return;
     _selectedCategoryAlias = Trim(alias);
-    for (const auto& view : _categoryViews) view->SetSelected(view->Alias == _selectedCategoryAlias);
+    for (const auto& view : _categoryViews) {
+        const bool isOpen = view->Alias == _selectedCategoryAlias;
+        view->SetSelected(isOpen);
+        if (isOpen && _categoryList) _categoryList->Reveal(view->GetNode());
+    }
     if (!_optionList) return;
     _optionList->StopGliding();
     _optionList->SetVerticalPosition(1);

@@ -3,6 +3,7 @@
 #include "Engine/Tween/Tween.h"
 #include "Engine/UI/Canvas.h"
 #include "Game/Avatar/Editor/AvatarButtonViews.h"
+#include "Game/Avatar/Editor/TabRow.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 
 namespace quenrel {
@@ -30,9 +31,10 @@ public:
     void RenderHairColors(const std::vector<AvatarColorOptionInfo>& colors, int selectedIndex);
     void SetLayeredPreview(const std::vector<AvatarLayerSprite>& sprites);
 
-    FIELDS(_layeredPreviewView, _titleText, _backButton, _saveButton, _randomButton, _categoryRoot, _categoryTemplate,
-           _optionList, _optionRoot, _optionTemplate, _hairColorRoot, _hairColorListRoot, _hairColorTemplate, _controls,
-           _busyOverlay, _busyText, _saveButtonText, _randomButtonText, _optionsTitleText, _colorTitleText)
+    FIELDS(_layeredPreviewView, _titleText, _backButton, _saveButton, _randomButton, _categoryList, _categoryRoot,
+           _categoryTemplate, _optionList, _optionRoot, _optionTemplate, _hairColorRoot, _hairColorListRoot,
+           _hairColorTemplate, _controls, _busyOverlay, _busyText, _saveButtonText, _randomButtonText,
+           _optionsTitleText, _colorTitleText)
 
 private:
     std::string TitleOf(const AvatarEditableCategory& category) const;
@@ -40,6 +42,7 @@ private:
     Ref<AvatarLayeredPreviewView> _layeredPreviewView;
     Ref<Label> _titleText;
     Ref<Button> _backButton, _saveButton, _randomButton;
+    Ref<TabRow> _categoryList;
     Ref<Rectangle> _categoryRoot;
     TemplateRef _categoryTemplate;
     Ref<ScrollView> _optionList;
