@@ -34,6 +34,7 @@ void AvatarCategoryButtonView::SetSelected(bool selected) {
 
 void AvatarOptionButtonView::Init(const AvatarOptionInfo& option, std::function<void()> onClick) {
     OnClick(*this, std::move(onClick));
+    PreviewLayers = option.PreviewLayers;
     const bool isComposite = !option.IsNone && !option.PreviewLayers.empty();
     const bool isSingle = !option.IsNone && !isComposite && option.Thumbnail;
     if (_compositeThumbnailView && isComposite) _compositeThumbnailView->SetLayers(option.PreviewLayers);

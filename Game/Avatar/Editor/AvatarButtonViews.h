@@ -31,6 +31,8 @@ private:
 // Shows its part alone, or all parts of a group together. "None" is an empty tile.
 class AvatarOptionButtonView : public Component {
 public:
+    std::vector<AvatarLayerSprite> PreviewLayers;
+
     void Init(const AvatarOptionInfo& option, std::function<void()> onClick);
     void SetSelected(bool selected);
 

@@ -1,6 +1,7 @@
 #include "Game/Avatar/Editor/AvatarEditorMediator.h"
 
 #include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
 #include "Engine/UI/Motion.h"
 #include "Game/Avatar/Editor/CategoryKind.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
@@ -13,6 +14,8 @@ namespace {
 namespace Keys = LocKeys::Avatar;
 
 constexpr float kUnnoticedWait = 0.3f;  // seconds; a quick save must not make the screen blink
+constexpr double kTilesFirst = 0.25;    // seconds in which the workers draw nothing but the tiles
+constexpr int kPreparedAtOnce = 2;
 
 const char* TitleKeyOf(std::string_view alias) {
     if (alias == "Body") return Keys::CategoryBody;
@@ -96,6 +99,7 @@ void AvatarEditorMediator::RenderCategories(const std::vector<AvatarEditableCate
 void AvatarEditorMediator::SetSelectedCategory(const std::string& alias) {
     if (Trim(alias) == _selectedCategoryAlias) return;
     _selectedCategoryAlias = Trim(alias);
+    _selectedAt = Time::Now();
     for (const auto& view : _categoryViews) {
         const bool isOpen = view->Alias == _selectedCategoryAlias;
         view->SetSelected(isOpen);
@@ -116,6 +120,19 @@ void AvatarEditorMediator::RenderOptions(const std::string& alias, const std::ve
         view.GetNode().SetName("Option_" + std::to_string(i));
         view.Init(options[i], [this, category, id] { OptionClicked.Raise(category, id); });
         view.SetSelected(id == Trim(selectedOptionId));
+    }
+}
+
+// Drawing a head of curls at full size takes several frames, so it is done while the player is still looking.
+void AvatarEditorMediator::PrepareOptionsInView() {
+    if (!_layeredPreviewView || !_optionList || Time::Now() < _selectedAt + kTilesFirst) return;
+    const Rect window = _optionList->Viewport()->WorldRect();
+    int waiting = 0;
+    for (const auto& view : _optionViews) {
+        const Rect tile = Rectangle::Of(view->GetNode())->WorldRect();
+        if (tile.y > window.Max().y || tile.Max().y < window.y) continue;
+        if (!_layeredPreviewView->Prepare(view->PreviewLayers, Canvas::PixelsPerUnit())) ++waiting;
+        if (waiting == kPreparedAtOnce) return;
     }
 }
 

@@ -31,12 +31,15 @@ public:
     void RenderHairColors(const std::vector<AvatarColorOptionInfo>& colors, int selectedIndex);
     void SetLayeredPreview(const std::vector<AvatarLayerSprite>& sprites);
 
+    void OnUpdate() override { PrepareOptionsInView(); }
+
     FIELDS(_layeredPreviewView, _titleText, _backButton, _saveButton, _randomButton, _categoryList, _categoryRoot,
            _categoryTemplate, _optionList, _optionRoot, _optionTemplate, _hairColorRoot, _hairColorListRoot,
            _hairColorTemplate, _controls, _busyOverlay, _busyText, _saveButtonText, _randomButtonText,
            _optionsTitleText, _colorTitleText)
 
 private:
+    void PrepareOptionsInView();
     std::string TitleOf(const AvatarEditableCategory& category) const;
 
     Ref<AvatarLayeredPreviewView> _layeredPreviewView;
@@ -58,6 +61,7 @@ private:
     ILocalizationService* _localizationService = nullptr;
     Tween _busyFade;
     std::string _selectedCategoryAlias;
+    double _selectedAt = 0;
     std::vector<Ref<AvatarCategoryButtonView>> _categoryViews;
     std::vector<Ref<AvatarOptionButtonView>> _optionViews;
     std::vector<Ref<AvatarHairColorButtonView>> _hairColorViews;
