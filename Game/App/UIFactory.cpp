@@ -9,6 +9,8 @@
 #include "Game/DrawingLibrary/Catalogue/GuidedPreviewPathHelper.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplay.h"
+#include "Game/DrawingLibrary/Sketchbook/SketchbookHUD.h"
 #include "Game/DrawingLibrary/Tiles/PreviewGroupView.h"
 #include "Game/DrawingLibrary/Tiles/PreviewItemView.h"
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
@@ -58,6 +60,8 @@ ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator
 AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
     return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");
 }
+SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
+DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
 

@@ -14,6 +14,7 @@ class DialogContainer;
 class DialogView;
 class DrawCompleteHUD;
 class DrawHUD;
+class DrawingReplay;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
@@ -25,6 +26,7 @@ class PreviewGroupView;
 class PreviewItemView;
 class ProfileMediator;
 class PublicRoomItemView;
+class SketchbookHUD;
 class Sprite;
 class StickerView;
 class ToastPresenter;
@@ -45,6 +47,8 @@ public:
 
     virtual MainMenuMediator* CreateMainMenu() = 0;
     virtual GroupContentMediator* CreateGroupContentMenu() = 0;
+    virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
+    virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
