@@ -103,13 +103,11 @@ void TapAThousandTimes(benchmark::State& state) {
         Playing playing(kToEditor);
         const size_t options = playing.OpenLargestCategory();
         const auto tap = [&](size_t times) {
-            playing.game.loop.paintEvery = 3;
             for (size_t left = times; left-- > 0;) {  // always ends with the same avatar
                 Playing::Tap(left % 2 ? "Swatch_" + std::to_string(left / 2 % 7)
                                       : "Option_" + std::to_string(left / 2 % options));
                 playing.game.loop.Step();
             }
-            playing.game.loop.paintEvery = 1;
             playing.game.loop.StepFor(3);
         };
         tap(2 * options);  // small pictures are kept once they were seen
