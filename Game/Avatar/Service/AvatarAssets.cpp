@@ -3,13 +3,22 @@
 #include "Engine/Base/Text.h"
 #include "Game/Avatar/Service/AvatarRuntimeCatalog.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
+#include "Game/Infrastructure/Localization/ILocalizationService.h"
 
 namespace quenrel {
 
 const AvatarRuntimeCatalog* AvatarRuntimeCatalogProvider::GetCatalog() {
-    if (!_cached) _cached = _assets->LoadAsset<AvatarRuntimeCatalog>(AvatarPaths::RuntimeCatalog);
-    if (!_cached)
+    if (_cached) return _cached.get();
+    const auto loaded = _assets->LoadAsset<AvatarRuntimeCatalog>(AvatarPaths::RuntimeCatalog);
+    if (!loaded) {
         LogError(std::string("[AvatarCatalog] Runtime catalog not found at path: ") + AvatarPaths::RuntimeCatalog);
+        return nullptr;
+    }
+    _cached = std::make_shared<AvatarRuntimeCatalog>(*loaded);
+    for (AvatarRuntimeCategory& category : _cached->Categories) {
+        if (IsBlank(category.DisplayNameKey)) continue;
+        category.DisplayName = _localization->Get(category.DisplayNameKey, category.DisplayName);
+    }
     return _cached.get();
 }
 

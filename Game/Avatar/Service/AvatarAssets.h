@@ -8,6 +8,7 @@
 namespace quenrel {
 
 class IAssetProvider;
+class ILocalizationService;
 class Sprite;
 struct AvatarRuntimeCatalog;
 
@@ -21,14 +22,17 @@ public:
     virtual const AvatarRuntimeCatalog* GetCatalog() = 0;  // lives as long as the provider
 };
 
+// Its categories are named in the player's language.
 class AvatarRuntimeCatalogProvider : public IAvatarRuntimeCatalogProvider {
 public:
-    explicit AvatarRuntimeCatalogProvider(IAssetProvider* assets) : _assets(assets) {}
+    AvatarRuntimeCatalogProvider(IAssetProvider* assets, ILocalizationService* localization)
+        : _assets(assets), _localization(localization) {}
     const AvatarRuntimeCatalog* GetCatalog() override;
 
 private:
     IAssetProvider* _assets;
-    std::shared_ptr<const AvatarRuntimeCatalog> _cached;
+    ILocalizationService* _localization;
+    std::shared_ptr<AvatarRuntimeCatalog> _cached;
 };
 
 class IAvatarSpriteLoader {

@@ -20,7 +20,7 @@ struct AvatarDressing {
     void ApplyGroup(const AvatarRuntimePartGroup& group) const;
 
     // Something of every category, one colour for all the hair and one for the clothes. Extras are what a layer may do
-    // without: a hat, glasses.
+    // without: a hat, glasses. With All, only a blank among its options leaves it empty.
     enum class Extras { Some, All };
     void Randomize(Extras extras) const;
 };

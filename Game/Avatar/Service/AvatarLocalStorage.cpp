@@ -11,12 +11,25 @@ namespace {
 constexpr const char* kConfigKey = "avatar_config_v1";
 constexpr const char* kUploadedKey = "avatar_uploaded_to_server_v1";
 
+// What is stored, apart from AvatarConfig so that a change to that can't change the players' files.
+struct AvatarConfigDto {
+    int Version = 1;
+    std::vector<AvatarLayerConfig> Layers;
+    FIELDS(Version, Layers)
+
+    AvatarConfig ToModel() const { return AvatarConfig{Version, Layers}.Tidied(); }
+    static AvatarConfigDto FromModel(const AvatarConfig& model) {
+        AvatarConfig tidy = model.Tidied();
+        return {tidy.Version, std::move(tidy.Layers)};
+    }
+};
+
 }  // namespace
 
 std::optional<AvatarConfig> PrefsAvatarLocalStorage::Load() {
     if (!Preferences::Has(kConfigKey)) return {};
     try {
-        const AvatarConfig config = FromJson<AvatarConfig>(Preferences::GetText(kConfigKey)).Tidied();
+        const AvatarConfig config = FromJson<AvatarConfigDto>(Preferences::GetText(kConfigKey)).ToModel();
         return config.IsEmpty() ? std::nullopt : std::optional(config);
     } catch (const JsonError&) {
         return {};
@@ -25,7 +38,7 @@ std::optional<AvatarConfig> PrefsAvatarLocalStorage::Load() {
 
 void PrefsAvatarLocalStorage::Save(const AvatarConfig& config) {
     try {
-        Preferences::SetText(kConfigKey, ToJson(config.Tidied()));
+        Preferences::SetText(kConfigKey, ToJson(AvatarConfigDto::FromModel(config)));
         Preferences::Save();
     } catch (...) {
         LogError("[AvatarStorage] Failed to save avatar config: " + Describe());

@@ -13,14 +13,16 @@ namespace quenrel {
 // A tab of the editor. It offers its groups, or without any the options of its first editable layer.
 struct AvatarRuntimeCategory {
     std::string Id, DisplayName, IconPath;
+    std::string DisplayNameKey;  // translates the name of a category that the editor has no title for
     bool VisibleInEditor = true;
     std::vector<std::string> LayerAliases, GroupIds;
     std::string DefaultGroupId;  // blank: the first
-    FIELDS(Id, DisplayName, IconPath, VisibleInEditor, LayerAliases, GroupIds, DefaultGroupId)
+    FIELDS(Id, DisplayName, IconPath, DisplayNameKey, VisibleInEditor, LayerAliases, GroupIds, DefaultGroupId)
 
     bool HasGroups() const { return !GroupIds.empty(); }
 };
 
+// One without an id is a blank: the editor doesn't offer it, and when chance picks it the layer stays empty.
 struct AvatarRuntimeOption {
     std::string Id, DisplayName, SpritePath;
     std::string ThumbnailPath;  // blank: the sprite

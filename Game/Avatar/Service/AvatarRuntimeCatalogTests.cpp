@@ -3,10 +3,12 @@
 
 #include <set>
 
+#include "Engine/Base/Random.h"
 #include "Engine/Graphics/Cutout.h"
 #include "Engine/Scene/Template.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 #include "Game/Avatar/Service/AvatarService.h"
+#include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -31,8 +33,20 @@ TEST_F(AvatarRuntimeCatalogTests, EveryOptionHasATileAndCanBeChosen) {
     }
     for (const AvatarRuntimeLayer& layer : catalog.Layers) {
         for (const AvatarRuntimeOption& option : layer.Options) {
-            EXPECT_TRUE(worn.contains(Sprite::Load(option.SpritePath))) << option.SpritePath;
+            EXPECT_TRUE(option.Id.empty() || worn.contains(Sprite::Load(option.SpritePath))) << option.SpritePath;
         }
+    }
+}
+
+TEST_F(AvatarRuntimeCatalogTests, RandomPutsEachExtraOnAndTakesItOffAgain) {
+    Random::Seed(1);
+    for (const char* extra : {"Glasses", "Hats", "FaceMarks", "Accessories"}) {
+        int without = 0;
+        for (int i = 0; i < 200; ++i) {
+            avatar.RandomizeDraft();
+            without += avatar.GetDraftSelectedOptionId(extra).empty();
+        }
+        EXPECT_TRUE(without > 20 && without < 150) << extra << ": " << without;
     }
 }
 
@@ -63,6 +77,7 @@ TEST_F(AvatarRuntimeCatalogTests, EveryPartIsACutoutThatLiesInItsLayer) {
     for (const AvatarRuntimeLayer* layer : catalog.LayersFromTheBack()) {
         listed.push_back(layer->Alias);
         for (const AvatarRuntimeOption& option : layer->Options) {
+            if (option.Id.empty() && layer->AllowNone) continue;
             SCOPED_TRACE(option.SpritePath);
             const auto part = std::dynamic_pointer_cast<Cutout>(Sprite::Load(option.SpritePath));
             ASSERT_TRUE(part);
@@ -73,6 +88,19 @@ TEST_F(AvatarRuntimeCatalogTests, EveryPartIsACutoutThatLiesInItsLayer) {
         }
     }
     EXPECT_EQ(shown, listed);
+}
+
+using AvatarTitleTests = RunningGame;
+
+TEST_F(AvatarTitleTests, TheCatalogueSpeaksThePlayersLanguage) {
+    Sandbox::Speak("de_DE");
+    Launch().loop.StepFor(1);
+    const AvatarRuntimeCatalog& catalog = *Get<IAvatarRuntimeCatalogProvider>().GetCatalog();
+    EXPECT_EQ(catalog.FindCategory("Shoes")->DisplayName, "Schuhe");
+    for (const AvatarRuntimeCategory& category : catalog.Categories) {
+        const std::string& key = category.DisplayNameKey;
+        EXPECT_TRUE(key.empty() || Get<ILocalizationService>().TryGet(key)) << key;
+    }
 }
 
 }  // namespace

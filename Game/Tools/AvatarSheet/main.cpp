@@ -2,7 +2,7 @@
 //
 //   scripts/build MakeAvatarSheet && build/MakeAvatarSheet avatars.png [SEED]
 //
-// The upper half are a new player's; the lower half wear every extra, as after the editor's "Random".
+// The upper half are a new player's; the lower half wear more extras, as after the editor's "Random".
 #include <fmt/format.h>
 
 #include <cstdio>
