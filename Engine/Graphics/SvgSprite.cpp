@@ -43,6 +43,7 @@ struct Drawing {
     Vec2 size;                // natural
     float rim;
     bool hasPaint = false;  // only a cutout may
+    std::string style{};
 };
 
 template <class T>
@@ -108,7 +109,7 @@ Bitmap RasteriseWithPaintApart(const Drawing& drawing, PixelSize size) {
 }
 
 Bitmap PictureOf(const Drawing& drawing, PixelSize size) {
-    return drawing.hasPaint ? RasteriseWithPaintApart(drawing, size) : Rasterise(drawing, size);
+    return drawing.hasPaint ? RasteriseWithPaintApart(drawing, size) : Rasterise(drawing, size, drawing.style);
 }
 
 class SvgSprite;
@@ -178,6 +179,7 @@ public:
     bool IsBroken() const { return _isBroken; }
 
 private:
+    friend std::shared_ptr<Sprite> quenrel::Restyled(const std::shared_ptr<Sprite>&, std::string);
     friend void quenrel::TendSvgPictures();
     friend void quenrel::DropSvgPictures();
 
@@ -312,6 +314,14 @@ std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float 
     std::string name = key.substr(key.rfind('/') + 1);
     if (isCutout) return std::make_shared<SvgCutout>(std::move(name), file, box);
     return std::make_shared<SvgSprite>(std::move(name), Drawing{PartsOf(key, file), size, rim});
+}
+
+std::shared_ptr<Sprite> Restyled(const std::shared_ptr<Sprite>& sprite, std::string styleSheet) {
+    const auto* svg = dynamic_cast<const SvgSprite*>(sprite.get());
+    if (!svg) return sprite;
+    Drawing drawing = svg->_drawing;
+    drawing.style = std::move(styleSheet);
+    return std::make_shared<SvgSprite>(svg->Name(), std::move(drawing));
 }
 
 void TendSvgPictures() {

@@ -107,6 +107,11 @@ void ScrollTowards(const Node* node) {
         const Rectangle* place = node->Get<Rectangle>();
         if (!list || !place || !list->Viewport() || !list->Content()) return;
         const Rect view = list->Viewport()->WorldRect(), tile = place->WorldRect();
+        if (list->horizontal) {
+            const float way = (view.Center().x - tile.Center().x) / Canvas::PixelsPerUnit();
+            Rectangle& content = *list->Content();
+            content.SetAnchoredPosition(content.AnchoredPosition() + Vec2{Rectangle::IsMirrored() ? -way : way, 0});
+        }
         const float hidden = list->Content()->WorldRect().height - view.height;
         if (hidden <= 0 || (tile.y >= view.y && tile.y + tile.height <= view.y + view.height)) return;
         list->SetVerticalPosition(Clamp01(list->VerticalPosition() + (tile.Center().y - view.Center().y) / hidden));

@@ -1,14 +1,17 @@
 #include "Game/App/BootstrapInstaller.h"
 
 #include "Engine/Scene/Node.h"
-#include "Game/Achievement/AbsentServices.h"
 #include "Game/Achievement/Awards/AchievementCatalogProvider.h"
 #include "Game/Achievement/Awards/AchievementService.h"
 #include "Game/Achievement/Awards/AchievementStickerProvider.h"
 #include "Game/Achievement/Awards/AchievementToastService.h"
 #include "Game/Achievement/Awards/PrefsAchievementStorage.h"
+#include "Game/Achievement/Player/AvatarProvider.h"
+#include "Game/Achievement/Player/LocalProfileService.h"
+#include "Game/Achievement/Player/NicknameService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/DailyDrawStreakService.h"
+#include "Game/Achievement/Progress/ProfileStatsService.h"
 #include "Game/Achievement/Progress/ProgressService.h"
 #include "Game/App/BootstrapState.h"
 #include "Game/App/DrawingFactory.h"
@@ -109,10 +112,10 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAchievementToastService, AchievementToastService>();
     s.Single<IProgressService, ProgressService>();
     s.Single<IDailyDrawStreakService, DailyDrawStreakService>();
-    s.Single<IProfileService, AbsentProfileService>();
-    s.Single<IAvatarProvider, AbsentAvatarProvider>();
-    s.Single<INicknameService, AbsentNicknameService>();
-    s.Single<IProfileStatsService, AbsentProfileStatsService>();
+    s.Single<IProfileService, LocalProfileService>();
+    s.Single<IAvatarProvider, AvatarProvider>();
+    s.Single<INicknameService, NicknameService>();
+    s.Single<IProfileStatsService, ProfileStatsService>();
 
     // Avatar
     s.Single<IAvatarLocalStorage, PrefsAvatarLocalStorage>();

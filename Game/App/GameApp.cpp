@@ -4,6 +4,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/Achievement/AchievementTypes.h"
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/App/GameBootstrapper.h"
 #include "Game/Avatar/AvatarTypes.h"
@@ -31,6 +32,7 @@ void AddComponentTypes() {
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
     AddAvatarTypes();
+    AddAchievementTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
 }

@@ -236,10 +236,10 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
                                                "_drawingSaveService.Initialize", "album"}));
 }
 
-TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {
     Launch([](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
     game->loop.StepFor(0.1);
-    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    EXPECT_EQ(World::Current().SceneName(), "Profile");
 }
 
 TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {

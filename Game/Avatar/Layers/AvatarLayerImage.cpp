@@ -82,8 +82,8 @@ Vec2 AvatarLayerImage::PixelsOf(const Cutout& cutout, float pixelsPerUnit) const
     return cutout.Size() * (Box().width / kBoxSide * pixelsPerUnit * (_preview ? _preview->PreviewScale() : 1));
 }
 
-bool AvatarLayerImage::Ask(float pixelsPerUnit) const {
-    const Cutout* cutout = AsCutout();
+bool AvatarLayerImage::AskFor(const Sprite* sprite, float pixelsPerUnit) const {
+    const auto* cutout = dynamic_cast<const Cutout*>(sprite);
     return !cutout || cutout->IsBroken() || cutout->At(PixelsOf(*cutout, pixelsPerUnit)).texture;
 }
 

@@ -12,7 +12,8 @@ class Cutout;
 class AvatarLayerImage : public Image {
 public:
     // Asks the workers for its picture; true when there is nothing to wait for.
-    bool Ask(float pixelsPerUnit) const;
+    bool Ask(float pixelsPerUnit) const { return AskFor(GetSprite().get(), pixelsPerUnit); }
+    bool AskFor(const Sprite* sprite, float pixelsPerUnit) const;  // the same for one that it may show next
 
     void OnCreated() override;
 

@@ -74,6 +74,14 @@ bool AvatarLayeredPreviewView::HasArrived(float pixelsPerUnit) {
     return _hasArrived = all;
 }
 
+bool AvatarLayeredPreviewView::Prepare(const std::vector<AvatarLayerSprite>& sprites, float pixelsPerUnit) const {
+    const auto* layer = GetNode().GetBelow<AvatarLayerImage>();  // they are all of one size
+    if (!layer) return true;
+    bool all = true;
+    for (const AvatarLayerSprite& part : sprites) all &= layer->AskFor(part.Sprite.get(), pixelsPerUnit);
+    return all;
+}
+
 void AvatarLayeredPreviewView::ApplyTransformSettings() {
     if (Rectangle* rectangle = Rectangle::Of(GetNode())) {
         GetNode().SetLocalScale({PreviewScale(), PreviewScale(), 1});

@@ -32,6 +32,9 @@ public:
     // Whether workers have drawn all the pictures of its first avatar. Until then the layers show nothing: nobody is to
     // be seen half dressed.
     bool HasArrived(float pixelsPerUnit);
+    // Has workers draw parts that may be put on next, and keeps them while it is called in every frame. True when all
+    // of them are ready.
+    bool Prepare(const std::vector<AvatarLayerSprite>& sprites, float pixelsPerUnit) const;
 
     void OnCreated() override { Initialize(); }
     FIELDS(autoBindChildrenByName, portrait, _forceFullStretch, _preserveAspect, _disableRaycastTarget,
