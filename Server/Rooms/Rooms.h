@@ -10,9 +10,9 @@
 namespace quenrel::server {
 
 // Whoever carries the frames watches for silence: a ping after the first time, Disconnect after the second.
-constexpr UnixMillis PingAfterSilence = 5'000;
-constexpr UnixMillis GoneAfterSilence = 10'000;
-constexpr size_t MaxFrameBytes = 16 * 1024;  // from a player; ours may be larger
+inline constexpr UnixMillis kPingAfterSilence = 5'000;
+inline constexpr UnixMillis kGoneAfterSilence = 10'000;
+inline constexpr size_t kMaxFrameBytes = 16 * 1024;  // from a player; ours may be larger
 
 // WebSocket's own numbers.
 enum class CloseCode : uint16_t {
