@@ -4,5 +4,6 @@ set(outside "Engine/Base/|Engine/Data/")
 
 check_levels(Server
   Common
+  Rooms
   Api
 )
