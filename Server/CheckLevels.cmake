@@ -5,5 +5,13 @@ set(outside "Engine/Base/|Engine/Data/")
 check_levels(Server
   Common
   Rooms
+  Input
+  Storage
+  Accounts
+  Push
+  Friends
+  Objects
+  Events
+  Join
   Api
 )
