@@ -14,4 +14,5 @@ check_levels(Server
   Events
   Join
   Api
+  Shell
 )
