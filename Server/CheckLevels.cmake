@@ -13,4 +13,5 @@ check_levels(Server
   Events
   Join
   Api
+  Testing
 )
