@@ -15,4 +15,5 @@ check_levels(Server
   Join
   Api
   Shell
+  Testing
 )

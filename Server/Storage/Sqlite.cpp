@@ -33,8 +33,9 @@ public:
         if (outcome != SQLITE_OK) Fail();
         sqlite3_busy_timeout(opened, 1000);  // somebody may be making a backup
         Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");  // a commit outlives a kill, and no request waits for the disk
-        Run("PRAGMA secure_delete = ON");    // rooms' passwords
+        Run("PRAGMA synchronous = NORMAL");    // a commit outlives a kill, and no request waits for the disk
+        Run("PRAGMA secure_delete = ON");      // rooms' passwords
+        Run("PRAGMA mmap_size = 1073741824");  // else among many players every friend costs a read
     }
 
     int Each(Sql sql, SqlValues values, const Reader& read) override {
