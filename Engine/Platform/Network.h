@@ -71,6 +71,8 @@ public:
 
 // The answer, whatever its status. Throws NetworkError, at the latest after the request's seconds on the game's clock.
 Task<HttpAnswer> Fetch(INetwork* network, HttpRequest request, CancelToken ct = {});
+// The same limit around all that it takes to get an answer. `ask` is called at once, with a token for giving up.
+Task<HttpAnswer> AnswerWithin(double seconds, CancelToken ct, std::function<Task<HttpAnswer>(CancelToken)> ask);
 
 // Real sockets, on a thread of their own that starts with the first use. Certificates are checked against the
 // system's authorities, or against those in this PEM file.
