@@ -66,6 +66,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
 #include "Game/Services/AbsentServices.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
+#include "Game/Services/Device/Settings.h"
 #include "Game/Social/AbsentServices.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
@@ -89,6 +90,7 @@ void BindStates(Container& services) {
 void BootstrapInstaller::InstallBindings(Container& s) {
     // The ground
     s.Single<ILogService, EngineLogService>();
+    s.Single<Settings>([](Container&) { return std::make_unique<Settings>(Settings::Load()); });
     s.Single<ISceneLoader, SceneLoader>();
     s.Single<IContentCatalog, ContentCatalog>();
     s.Single<IAssetProvider, AssetProvider>();
