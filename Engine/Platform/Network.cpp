@@ -36,8 +36,10 @@ Task<HttpAnswer> AnswerWithin(double seconds, CancelToken ct, std::function<Task
     const CancelSource giveUp;
     const CancelRegistration whenCancelled = ct.OnCancel([giveUp] { giveUp.Cancel(); });
     giveUp.CancelAfter(seconds);
+    const Task<HttpAnswer> asking = ask(giveUp.Token());
+    asking.Then([asking] { asking.Fault(); });  // how it ends after it was given up is no news for the log
     try {
-        co_return co_await OrCancelled(ask(giveUp.Token()), giveUp.Token());
+        co_return co_await OrCancelled(asking, giveUp.Token());
     } catch (const Cancelled&) {
         ct.ThrowIfCancelled();
         throw NetworkError(fmt::format("No answer within {:.0f} s", seconds));

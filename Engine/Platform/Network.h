@@ -46,7 +46,7 @@ struct LineEvent {
         Broken,
     };
     Kind kind;
-    std::string text;  // the frame, or why it ended
+    std::string text = {};  // the frame, or why it ended
     int code = 0;
 };
 

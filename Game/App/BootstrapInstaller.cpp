@@ -68,6 +68,11 @@
 #include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/Settings.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/Social/Cloud/CloudStorage.h"
+#include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
+#include "Game/Social/Cloud/GameServer.h"
+#include "Game/Social/Cloud/OwnServer.h"
+#include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -144,9 +149,17 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<FinishedDrawingService, FinishedDrawingService>();
     s.Single<IDrawingDataService, DrawingDataService>();
 
+    // The way to the server, which leads nowhere until GoOnline or a test says otherwise
+    s.Single<INetwork>([](Container&) { return NoNetwork(); });
+    s.Single<IServerAddress>(
+        [](Container& c) { return std::make_unique<FixedServerAddress>(c.Get<Settings>().server); });
+    s.Single<ServerConnection, ServerConnection>();
+    s.Single<FirebaseAnonymousAuthService, FirebaseAnonymousAuthService, IAuthService>();
+    s.Single<IGameServer, GameServer>();
+    s.Single<IFirebaseCallable, FirebaseFunctionsCallable>();
+    s.Single<CloudStorage, CloudStorage>();
+
     // Friends
-    s.Single<IAuthService, AbsentAuthService>();
-    s.Single<IFirebaseCallable, AbsentFirebaseCallable>();
     s.Single<IFriendCodeService, AbsentFriendCodeService>();
     s.Single<IFriendsBackend, AbsentFriendsBackend>();
     s.Single<IFriendsStorage, AbsentFriendsStorage>();
@@ -154,7 +167,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IGameInviteService, AbsentGameInviteService>();
     s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
     s.Single<IPushTokenService, AbsentPushTokenService>();
-    s.Single<IRealtimePlayerIdentityService, AbsentRealtimePlayerIdentityService>();
+    s.Single<IRealtimePlayerIdentityService, RealtimePlayerIdentityService>();
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 
     // Games with others
@@ -198,8 +211,18 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<StateMachine>([](Container& services) { return std::make_unique<StateMachine>(services); });
 }
 
+void BootstrapInstaller::GoOnline(Container& s) {
+    s.Single<INetwork>([](Container&) { return OpenNetwork(); });
+    if (!s.Get<Settings>().server.empty()) return;
+    s.Single<IServerAddress>([](Container&) {
+        return std::make_unique<OwnServer>(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
+                                           Files::DataFolder() / "server");
+    });
+}
+
 void BootstrapInstaller::BuildEagerServices(Container& s) {
     s.Get<ILogService>();
+    s.Get<IServerAddress>();  // the game's own server starts now, to be there when it is wanted
     s.Get<IAchievementService>();
     s.Get<IAchievementToastService>();
     s.Get<IDailyDrawStreakService>();  // counts every drawing, also those that a link led to
