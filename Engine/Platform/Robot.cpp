@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cstdio>
 #include <ctime>
 #include <optional>
 
@@ -66,6 +67,14 @@ std::vector<Vec2> Pixels(const Robot::Words& words) {
     for (size_t i = 1; i < words.size(); ++i) pixels.push_back(Pixel(words[i]));
     if (pixels.empty()) throw RobotError("no places given");
     return pixels;
+}
+
+void Resize(const std::string& size) {
+    int width = 0, height = 0;
+    if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1) {
+        throw RobotError("'" + size + "' is not a size like 960x1050");
+    }
+    Screen::Set(width, height, {0, 0, static_cast<float>(width), static_cast<float>(height)});
 }
 
 std::string HexOf(Rgba8 color) { return fmt::format("{:02X}{:02X}{:02X}", color.r, color.g, color.b); }
@@ -306,6 +315,10 @@ void Robot::Run(const Words& words) {
         need(1);
         if (words[1] != "lost" && words[1] != "gained") throw RobotError("focus lost | gained");
         _loop.SetFocus(words[1] == "gained");
+        Step();
+    } else if (command == "resize") {
+        need(1);
+        Resize(words[1]);
         Step();
     } else if (command == "link") {
         need(1);

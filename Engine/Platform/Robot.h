@@ -8,6 +8,7 @@
 //   expect X,Y color 232B7A
 //   shot FILE                the finished picture as a PNG
 //   focus lost | gained
+//   resize 960x1050          the window gets this size
 //   link URL                 a link reaches the game
 //   sleep SECONDS
 //   quit
