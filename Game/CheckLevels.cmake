@@ -10,9 +10,11 @@ function(level_of file folder)
   endif()
 endfunction()
 
-# Screens enter each other.
+# Screens enter each other, and the robot has a server in its process.
 function(is_exception file include result)
   if(file MATCHES "State\\.cpp$" AND include MATCHES "^Game/.*State\\.h$")
+    set(${result} TRUE PARENT_SCOPE)
+  elseif(file MATCHES "^Game/Robot/" AND include MATCHES "^Server/")
     set(${result} TRUE PARENT_SCOPE)
   endif()
 endfunction()

@@ -17,9 +17,11 @@ struct SystemInfo {
     static std::string AppVersion();
 };
 
+// The desktop's; off screen, one of this process alone.
 struct Clipboard {
     static void SetText(const std::string& text);
     static std::string GetText();
+    static std::string GetLine();  // what pasting puts into a field of one line
 };
 
 // In the player's browser, if the game has a window. Only http and https; anything else is refused with a log line.
