@@ -38,16 +38,20 @@ private:
     int _descriptor;
 };
 
+// Whoever had the lock before may have put the file in its place.
+bool IsStillAt(int file, const Path& path) {
+    struct stat opened, named;
+    return fstat(file, &opened) == 0 && stat(path.c_str(), &named) == 0 && opened.st_dev == named.st_dev &&
+           opened.st_ino == named.st_ino;
+}
+
 // Whoever writes the same file at the same time, here or in another process, waits for the lock. The name is always the
 // same, so that what a kill leaves behind is used up by the next attempt.
 OpenFile OpenTemporary(const Path& temporary, mode_t mode) {
     for (;;) {
         OpenFile file(temporary, O_WRONLY | O_CREAT, mode);
         if (!file || flock(file, LOCK_EX) != 0) Fail("write", temporary);
-        struct stat locked, named;
-        const bool stillThere = fstat(file, &locked) == 0 && stat(temporary.c_str(), &named) == 0 &&
-                                locked.st_dev == named.st_dev && locked.st_ino == named.st_ino;
-        if (!stillThere) continue;
+        if (!IsStillAt(file, temporary)) continue;
         if (ftruncate(file, 0) != 0) Fail("write", temporary);
         return file;
     }
@@ -132,6 +136,17 @@ void Files::WriteAtomically(const Path& path, std::string_view content, Survives
 }
 
 void WriteSecretFile(const Path& path, std::string_view content) { Replace(path, content, Survives::PowerCut, 0600); }
+
+void Files::ClearLeftovers(const Path& folder) {
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        const Path& path = entry->path();
+        if (path.extension() != ".tmp") continue;
+        const OpenFile file(path, O_RDONLY | O_NONBLOCK);
+        if (file && flock(file, LOCK_EX | LOCK_NB) == 0 && IsStillAt(file, path)) unlink(path.c_str());
+    }
+}
 
 void Files::CopyOver(const Path& from, const Path& to) { WriteAtomically(to, Read(from)); }
 

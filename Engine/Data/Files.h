@@ -30,6 +30,8 @@ struct Files {
     static void WriteAtomically(const Path& path, std::string_view content, Survives survives = Survives::PowerCut);
     static void CopyOver(const Path& from, const Path& to);  // atomically too
     static void Delete(const Path& path);                    // no file, no error
+    // Deletes what a kill has left half written in this folder, and nothing that is being written right now.
+    static void ClearLeftovers(const Path& folder);
 
     // $XDG_DATA_HOME/quenrel and $XDG_CACHE_HOME/quenrel, or what UseFolders said.
     static Path DataFolder();

@@ -133,6 +133,7 @@ void ReadJson(JsonReader& in, T& value) {
         value = *read;
     } else if constexpr (MayBeNone<T>) {
         if constexpr (requires { typename T::element_type; }) {
+            in.Spend(sizeof(typename T::element_type));
             auto pointed = std::make_unique<std::remove_const_t<typename T::element_type>>();
             ReadJson(in, *pointed);
             value = std::move(pointed);
@@ -143,11 +144,15 @@ void ReadJson(JsonReader& in, T& value) {
         value.clear();
         for (in.Begin('{'); !in.End('}'); in.Next('}')) {
             std::string key = in.Key();
+            in.Spend(sizeof(typename T::value_type));
             ReadJson(in, value[std::move(key)]);
         }
     } else if constexpr (IsList<T>) {
         value.clear();
-        for (in.Begin('['); !in.End(']'); in.Next(']')) ReadJson(in, value.emplace_back());
+        for (in.Begin('['); !in.End(']'); in.Next(']')) {
+            in.Spend(sizeof(typename T::value_type));
+            ReadJson(in, value.emplace_back());
+        }
     } else {
         static_assert(HasFields<T>, "this type has no FIELDS and no other form in JSON");
         // Keys mostly come in the order of the fields, so that one walk takes them all.

@@ -9,16 +9,44 @@ namespace quenrel {
 namespace {
 
 // Far more than the game writes; whoever sends more means no good.
-constexpr size_t kLongestText = 256 << 20;
+constexpr size_t kLongestText = 64 << 20;
+constexpr size_t kBytesForAnyText = 1 << 20, kBytesPerLetter = 4;  // real records take less than their text
 constexpr int kDeepest = 64;
 
 constexpr float kPowersOfTen[] = {1e0f, 1e1f, 1e2f, 1e3f, 1e4f, 1e5f, 1e6f, 1e7f, 1e8f, 1e9f, 1e10f};
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
+// Of a number that no float holds: is it below 1, rather than far above?
+bool IsTiny(std::string_view number) {
+    const std::string_view digits = number.substr(0, number.find_first_of("eE"));
+    const auto point = static_cast<int64_t>(std::min(digits.find('.'), digits.size()));
+    const auto first = static_cast<int64_t>(digits.find_first_of("123456789"));
+    const std::string_view written = number.substr(digits.size());
+    int64_t exponent = 0;
+    for (const char c : written) {
+        if (IsDigit(c)) exponent = std::min<int64_t>(exponent * 10 + (c - '0'), 2 * kLongestText);
+    }
+    return point - first + (written.find('-') == written.npos ? exponent : -exponent) <= 0;
+}
+
+// What a stranger wrote, fit for a line of the log.
+std::string Printable(std::string_view text, size_t mostLetters) {
+    std::string printable;
+    for (; !text.empty() && mostLetters > 0; --mostLetters) {
+        const char32_t c = NextCodePoint(text);
+        AppendUtf8(printable, c < 0x20 || (c >= 0x7F && c < 0xA0) ? 0xFFFD : c);
+    }
+    return printable;
+}
+
 }  // namespace
 
-JsonReader::JsonReader(std::string_view text) : _start(text.data()), _at(text.data()), _end(text.data() + text.size()) {
+JsonReader::JsonReader(std::string_view text)
+    : _start(text.data()),
+      _at(text.data()),
+      _end(text.data() + text.size()),
+      _bytesLeft(kBytesForAnyText + kBytesPerLetter * text.size()) {
     if (text.size() > kLongestText) throw JsonError("JSON of " + std::to_string(text.size() >> 20) + " MB is too long");
     SkipBlanks();
 }
@@ -33,10 +61,10 @@ void JsonReader::Fail(std::string_view what) const {
     const auto line = std::count(before.begin(), before.end(), '\n') + 1;
     const size_t column = before.size() - (before.rfind('\n') + 1) + 1;
     std::string message =
-        "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(what);
-    const std::string_view rest(_at, static_cast<size_t>(std::min(_end, _at + 20) - _at));
+        "line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + Printable(what, 100);
+    const std::string_view rest(_at, static_cast<size_t>(_end - _at));
     const std::string_view next = rest.substr(0, rest.find_first_of("\r\n"));
-    if (!next.empty()) message += ", before " + std::string(next);
+    if (!next.empty()) message += ", before " + Printable(next, 20);
     throw JsonError(message);
 }
 
@@ -85,9 +113,7 @@ T JsonReader::Number() {
     const auto [end, error] = std::from_chars(_at, _end, value);
     if (error == std::errc::result_out_of_range) {
         // Too small is as good as 0, too large is not.
-        const std::string_view text(_at, static_cast<size_t>(end - _at));
-        if (text.find("e-") == text.npos && text.find("E-") == text.npos && *digits != '0')
-            Fail("the number is too large");
+        if (!IsTiny({_at, end})) Fail("the number is too large");
         value = 0;
     }
     _at = end;
@@ -129,9 +155,12 @@ std::string JsonReader::Text() {
             text += "\"\\/\b\f\n\r\t"[code];
         } else if (escaped == 'u') {
             char32_t c = Unicode();
-            if (c >= 0xD800 && c < 0xDC00 && TakeWord("\\u")) {  // the first half of a pair
-                const char32_t second = Unicode();
-                c = second >= 0xDC00 && second < 0xE000 ? 0x10000 + ((c - 0xD800) << 10) + (second - 0xDC00) : 0xFFFD;
+            if (const char* after = _at; c >= 0xD800 && c < 0xDC00 && TakeWord("\\u")) {  // the first half of a pair
+                if (const char32_t second = Unicode(); second >= 0xDC00 && second < 0xE000) {
+                    c = 0x10000 + ((c - 0xD800) << 10) + (second - 0xDC00);
+                } else {
+                    _at = after;  // a letter of its own
+                }
             }
             AppendUtf8(text, c >= 0xD800 && c < 0xE000 ? 0xFFFD : c);
         } else {
@@ -190,10 +219,10 @@ void JsonReader::Value(Mat4& value) {
         const std::string key = Key();
         const bool known =
             key.size() == 3 && key[0] == 'e' && key[1] >= '0' && key[1] < '4' && key[2] >= '0' && key[2] < '4';
-        if (known && !TakeNull()) {
-            value.at(key[1] - '0', key[2] - '0') = Float();
-        } else {
+        if (!known) {
             SkipValue();
+        } else if (!TakeNull()) {
+            value.at(key[1] - '0', key[2] - '0') = Float();
         }
     }
 }

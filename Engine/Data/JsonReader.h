@@ -1,7 +1,7 @@
 // Reads JSON text piece by piece. Records are read by FromJson (Json.h); this is for whoever teaches it a new type.
 //
-// The text may come from anyone: it is read in one pass and never beyond its end, nesting is bounded, numbers are
-// finite, and texts come out as valid UTF-8.
+// The text may come from anyone: it is read in one pass and never beyond its end, nesting and memory are bounded,
+// numbers are finite, and texts come out as valid UTF-8.
 #pragma once
 
 #include <charconv>
@@ -34,7 +34,7 @@ public:
     T Integer() {
         T value{};
         const auto [end, error] = std::from_chars(_at, _end, value);
-        if (error == std::errc() && (end == _end || (*end != '.' && *end != 'e' && *end != 'E'))) {
+        if (error == std::errc() && IsPlainInteger(end)) {
             _at = end;
             return value;
         }
@@ -72,6 +72,12 @@ public:
     std::string Key();
     void SkipValue();
 
+    // Before room is made for an item: "{}" is short, and what it stands for may be large.
+    void Spend(size_t bytes) {
+        if (bytes > _bytesLeft) Fail("this would take too much memory");
+        _bytesLeft -= bytes;
+    }
+
     const char* Position() const { return _at; }
     [[noreturn]] void Fail(std::string_view what) const;
 
@@ -79,6 +85,10 @@ private:
     char Peek() const { return _at != _end ? *_at : '\0'; }
     void SkipBlanks() {
         while (_at != _end && (*_at == ' ' || *_at == '\n' || *_at == '\r' || *_at == '\t')) ++_at;
+    }
+    bool IsPlainInteger(const char* end) const {
+        const char* digits = _at + (*_at == '-');
+        return (*digits != '0' || end == digits + 1) && (end == _end || (*end != '.' && *end != 'e' && *end != 'E'));
     }
     void Colon();
     bool TakeWord(std::string_view word);
@@ -92,6 +102,7 @@ private:
     const char* _start;
     const char* _at;
     const char* _end;
+    size_t _bytesLeft;
     int _depth = 0;
 };
 

@@ -144,6 +144,9 @@ TEST(Json, TheReaderTakesWhatOthersWrite) {
     EXPECT_EQ(saved.Title, "é😀/");
     EXPECT_EQ(saved.Width, 0);
     EXPECT_EQ(FromJson<std::string>("\"a\xFF\xC3\""), "a\uFFFD\uFFFD") << "a broken name must not lose the drawing";
+    EXPECT_EQ(FromJson<std::string>(R"("\ud800\u0041\ud800\ud83d\ude00")"), "\uFFFDA\uFFFD😀");
+    EXPECT_EQ(FromJson<Mat4>(R"({"e00":null,"e01":7})").at(0, 1), 7);
+    EXPECT_EQ(FromJson<float>("0." + std::string(60, '0') + "1e+2"), 0);
     EXPECT_EQ(FromJson<std::shared_ptr<Plan>>("null"), nullptr);
 }
 
@@ -155,6 +158,12 @@ TEST(Json, MistakesAreErrorsThatSayWhere) {
         {R"({"Width": 1,})", "after the comma"},
         {R"({"Width": 1} 2)", "something follows"},
         {R"({"Width": 1e39})", "too large"},
+        {R"({"Width": 0.5e39})", "too large"},
+        {R"({"Width": 1)" + std::string(50, '0') + "e-1}", "too large"},
+        {R"({"ticks": 012})", "a number"},
+        {R"({"ticks": -012})", "a number"},
+        {"{\"Width\": \x1B[2J\xFF}", "before \uFFFD[2J\uFFFD}"},
+        {R"({"Kind": "a\nb"})", "no such name as a\uFFFDb"},
         {R"({"Width": 01})", "a number"},
         {R"({"Width": "1"})", "a number"},
         {R"({"Kind": "Brushless"})", "no such name as Brushless"},
@@ -175,6 +184,19 @@ TEST(Json, MistakesAreErrorsThatSayWhere) {
             EXPECT_THAT(error.what(), HasSubstr(message));
         }
     }
+}
+
+TEST(Json, ANullIsAWholeValue) { EXPECT_THROW(FromJson<Mat4>(R"({"e00":null7})"), JsonError); }
+
+TEST(Json, AShortTextCannotAskForMuchMemory) {
+    const auto list = [](const std::string& item) {
+        std::string text = "[" + item;
+        for (int i = 0; i < 50'000; ++i) text += "," + item;
+        return text + "]";
+    };
+    EXPECT_THROW(FromJson<std::vector<Saved>>(list("{}")), JsonError);
+    EXPECT_THROW(FromJson<std::vector<std::shared_ptr<Saved>>>(list("{}")), JsonError);
+    EXPECT_NO_THROW(FromJson<std::vector<Stroke>>(list(ToJson(Stroke{}))));
 }
 
 // Text that was damaged at random is taken or refused just as a reader of long standing does.

@@ -31,7 +31,7 @@ struct Bitmap {
 
 // A surface of Cairo's ARGB32 format.
 Bitmap FromCairo(const unsigned char* data, int width, int height, int stride);
-// None for anything that isn't a sound PNG of at most 8192 x 8192.
+// None for anything that isn't a sound PNG of at most 4096 x 4096.
 std::optional<Bitmap> DecodePng(std::string_view bytes);
 // Without an alpha channel when every pixel is opaque.
 std::string EncodePng(const Bitmap& bitmap);

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <libdeflate.h>
+#include <png.h>
+#include <sys/resource.h>
 
 #include <fstream>
 
@@ -45,6 +48,58 @@ TEST(Png, RefusesHugePictures) {
     std::string png = EncodePng(Gradient(2, 2, 255));
     png[18] = 0x7F;  // the width says 32,514
     EXPECT_FALSE(DecodePng(png));
+}
+
+TEST(Png, MakesNoRoomForPixelsThatTheFileCannotHold) {
+    std::string png = EncodePng(Gradient(1, 1, 255));
+    png[18] = png[22] = 0x0F;  // 3,841 x 3,841, under a sound check sum
+    const uint32_t sum = libdeflate_crc32(0, &png[12], 17);
+    for (size_t i = 0; i < 4; ++i) png[29 + i] = static_cast<char>(sum >> (24 - 8 * i));
+    const auto peakKilobytes = [] {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss;
+    };
+    const long before = peakKilobytes();
+    EXPECT_FALSE(DecodePng(png));
+    EXPECT_LT(peakKilobytes() - before, 10'000);
+}
+
+// As other programs write it.
+std::string ForeignPng(const Bitmap& bitmap, int depth, int interlace) {
+    std::vector<std::vector<png_byte>> rows;
+    for (int y = bitmap.height; y-- > 0;) {
+        std::vector<png_byte>& row = rows.emplace_back();
+        for (int x = 0; x < bitmap.width; ++x) {
+            const Rgba8 p = bitmap.At(x, y);
+            for (const png_byte channel : {p.r, p.g, p.b, p.a}) row.insert(row.end(), depth / 8, channel);
+        }
+    }
+    std::vector<png_bytep> starts;
+    for (std::vector<png_byte>& row : rows) starts.push_back(row.data());
+
+    std::string file;
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    const auto append = [](png_structp to, png_bytep bytes, size_t count) {
+        static_cast<std::string*>(png_get_io_ptr(to))->append(bytes, bytes + count);
+    };
+    png_set_write_fn(png, &file, append, [](png_structp) {});
+    png_set_IHDR(png, info, bitmap.width, bitmap.height, depth, PNG_COLOR_TYPE_RGBA, interlace, 0, 0);
+    png_set_rows(png, info, starts.data());
+    png_write_png(png, info, 0, nullptr);
+    png_destroy_write_struct(&png, &info);
+    return file;
+}
+
+TEST(Png, ReadsDeepAndInterlacedPictures) {
+    const Bitmap bitmap = Gradient(31, 17, 0);
+    for (const int depth : {8, 16}) {
+        for (const int interlace : {PNG_INTERLACE_NONE, PNG_INTERLACE_ADAM7}) {
+            EXPECT_EQ(DecodePng(ForeignPng(bitmap, depth, interlace)).value().pixels, bitmap.pixels)
+                << depth << " bits, interlaced " << interlace;
+        }
+    }
 }
 
 TEST(Texture, KeepsItsPixelsThroughDevices) {

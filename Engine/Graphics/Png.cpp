@@ -10,7 +10,8 @@ namespace quenrel {
 
 namespace {
 
-constexpr uint32_t kLargestSide = 8192;
+constexpr uint32_t kLargestSide = 4096;
+constexpr size_t kDensestPacking = 1032;  // the format knows no better
 
 void AppendNumber(std::string& out, uint32_t value) {
     for (int shift = 24; shift >= 0; shift -= 8) out.push_back(static_cast<char>(value >> shift));
@@ -23,22 +24,51 @@ void AppendChunk(std::string& out, const char* type, std::string_view data) {
     AppendNumber(out, libdeflate_crc32(0, out.data() + start, out.size() - start));
 }
 
+void TakeBytes(png_structp png, png_bytep out, size_t count) {
+    auto& bytes = *static_cast<std::string_view*>(png_get_io_ptr(png));
+    if (count > bytes.size()) png_error(png, "cut short");
+    std::memcpy(out, bytes.data(), count);
+    bytes.remove_prefix(count);
+}
+
+// The library jumps back here from a mistake, so nothing in this function may need destroying.
+bool ReadPixels(png_structp png, png_infop info, size_t fileSize, Bitmap& bitmap) {
+    if (setjmp(png_jmpbuf(png))) return false;
+    png_set_user_limits(png, kLargestSide, kLargestSide);
+    png_set_keep_unknown_chunks(png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);  // packed texts and profiles too
+    png_read_info(png, info);
+    const png_uint_32 width = png_get_image_width(png, info), height = png_get_image_height(png, info);
+    if (png_get_rowbytes(png, info) * height > fileSize * kDensestPacking) return false;
+
+    png_set_expand(png);
+    png_set_scale_16(png);
+    png_set_gray_to_rgb(png);
+    png_set_add_alpha(png, 0xFF, PNG_FILLER_AFTER);
+    const int passes = png_set_interlace_handling(png);
+    png_read_update_info(png, info);
+    bitmap.width = static_cast<int>(width);
+    bitmap.height = static_cast<int>(height);
+    bitmap.pixels.resize(size_t{width} * height);
+    for (int pass = 0; pass < passes; ++pass) {
+        // The file's first row is the top one.
+        for (int y = bitmap.height; y-- > 0;) png_read_row(png, &bitmap.At(0, y).r, nullptr);
+    }
+    png_read_end(png, nullptr);
+    return true;
+}
+
 }  // namespace
 
 std::optional<Bitmap> DecodePng(std::string_view bytes) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    std::optional<Bitmap> bitmap;
-    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= kLargestSide &&
-        image.height <= kLargestSide) {
-        image.format = PNG_FORMAT_RGBA;
-        bitmap.emplace(static_cast<int>(image.width), static_cast<int>(image.height));
-        // A negative stride: the file's first row is the top one.
-        const auto stride = -static_cast<png_int_32>(image.width * 4);
-        if (!png_image_finish_read(&image, nullptr, bitmap->pixels.data(), stride, nullptr)) bitmap.reset();
-    }
-    png_image_free(&image);
-    return bitmap;
+    png_structp png = png_create_read_struct(
+        PNG_LIBPNG_VER_STRING, nullptr, [](png_structp failed, png_const_charp) { png_longjmp(failed, 1); },
+        [](png_structp, png_const_charp) {});
+    png_infop info = png_create_info_struct(png);
+    png_set_read_fn(png, &bytes, TakeBytes);
+    Bitmap bitmap;
+    const bool isSound = info && ReadPixels(png, info, bytes.size(), bitmap);
+    png_destroy_read_struct(&png, &info, nullptr);
+    return isSound ? std::optional(std::move(bitmap)) : std::nullopt;
 }
 
 // A row is stored as it is, or as its difference to the one above or to its own pixels on the left: whichever changes

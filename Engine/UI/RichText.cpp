@@ -9,6 +9,8 @@ namespace quenrel {
 
 namespace {
 
+constexpr size_t kLongestTag = 64;  // looking farther for its end would make long texts slow
+
 enum Kind { Bold, Italic, Colored, KindCount };
 
 struct Tag {
@@ -19,8 +21,9 @@ struct Tag {
 };
 
 std::optional<Tag> TagAt(std::string_view text) {
-    const size_t close = text.find('>');
-    if (text.empty() || text[0] != '<' || close == std::string_view::npos) return std::nullopt;
+    if (text[0] != '<') return std::nullopt;
+    const size_t close = text.substr(0, kLongestTag).find('>');
+    if (close == std::string_view::npos) return std::nullopt;
     std::string_view name = text.substr(1, close - 1);
     Tag tag{Bold, StartsWith(name, "/"), {}, close + 1};
     if (tag.ends) name.remove_prefix(1);

@@ -33,7 +33,9 @@ TEST(SavedTime, SpellsMomentsAndDurationsAsTheListFileDoes) {
         EXPECT_EQ(duration.ToText(), text);
         EXPECT_EQ(SavedDuration::FromText(text), duration);
     }
-    for (const char* text : {"", "2025-01-31", "2025-13-01T00:00:00", "2025-01-31T14:05:09+01:00 ", "noon"}) {
+    for (const char* text :
+         {"", "2025-01-31", "2025-13-01T00:00:00", "2025-01-31T14:05:09+01:00 ", "noon", "2025-01-31T14:05:09+99:99",
+          "9999-12-31T99:00:00", "2025-02-31T00:00:00", "0000-01-01T00:00:00", "00:61:00"}) {
         EXPECT_EQ(SavedMoment::FromText(text), std::nullopt) << text;
         EXPECT_EQ(SavedDuration::FromText(text), std::nullopt) << text;
     }

@@ -31,13 +31,21 @@ struct TextReader {
         good = good && digits >= fewestDigits;
         return value;
     }
+    int64_t TwoDigitsBelow(int64_t limit) {
+        const int64_t value = Number(2, 2);
+        good = good && value < limit;
+        return value;
+    }
+    int64_t HoursAndMinutes() {  // in minutes
+        const int64_t hours = TwoDigitsBelow(24);
+        Expect(':');
+        return hours * 60 + TwoDigitsBelow(60);
+    }
     // Hours, minutes and seconds, with up to 7 decimals.
     Ticks TimeOfDay() {
-        Ticks ticks = Number(2, 2) * 60;
+        Ticks ticks = HoursAndMinutes() * kTicksPerMinute;
         Expect(':');
-        ticks = (ticks + Number(2, 2)) * 60;
-        Expect(':');
-        ticks = (ticks + Number(2, 2)) * kTicksPerSecond;
+        ticks += TwoDigitsBelow(60) * kTicksPerSecond;
         if (!Take('.')) return ticks;
         const size_t before = text.size();
         Ticks fraction = Number(1, 7);
@@ -67,13 +75,11 @@ std::optional<SavedMoment> SavedMoment::FromText(std::string_view text) {
     in.Expect('-');
     date.day = static_cast<int>(in.Number(2, 2));
     in.Expect('T');
-    if (!in.good || date.month < 1 || date.month > 12 || date.day < 1 || date.day > 31) return std::nullopt;
+    if (!in.good || date.year < 1 || date.month < 1 || date.month > 12 || Date::From(date.ToTicks()) != date)
+        return std::nullopt;
     SavedMoment moment{date.ToTicks() + in.TimeOfDay(), 0};
     if (const bool isBehind = in.Take('-'); isBehind || in.Take('+')) {
-        moment.offsetMinutes = static_cast<int>(in.Number(2, 2) * 60);
-        in.Expect(':');
-        moment.offsetMinutes += static_cast<int>(in.Number(2, 2));
-        if (isBehind) moment.offsetMinutes = -moment.offsetMinutes;
+        moment.offsetMinutes = static_cast<int>(isBehind ? -in.HoursAndMinutes() : in.HoursAndMinutes());
     } else {
         in.Take('Z');
     }

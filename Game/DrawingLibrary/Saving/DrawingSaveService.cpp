@@ -1,9 +1,6 @@
 #include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
 
-#include <fmt/format.h>
-
 #include "Engine/Async/Workers.h"
-#include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
@@ -16,59 +13,12 @@ namespace quenrel {
 
 namespace {
 
-constexpr const char* kDrawingListFileName = "drawing_list.json";
-constexpr int kCurrentFormatVersion = 2;
-
 void DeleteOrWarn(const Path& file) {
+    if (!file.has_filename()) return;
     try {
         Files::Delete(file);
     } catch (const IoError& error) {
         LogWarning("[DrawingSave] Failed to delete '" + file.string() + "': " + error.what());
-    }
-}
-
-// The list as it was before stays beside it.
-void SaveDrawingList(const Path& file, std::vector<DrawingMetadata> drawings) {
-    if (Files::Exists(file)) Files::CopyOver(file, file.string() + ".bak");
-    Files::WriteAtomically(
-        file, JsonConvertor::SerializeObject(DrawingCollection{kCurrentFormatVersion, std::move(drawings)}));
-}
-
-bool TrySaveDrawingList(const Path& file, std::vector<DrawingMetadata> drawings) {
-    try {
-        SaveDrawingList(file, std::move(drawings));
-        return true;
-    } catch (const IoError& error) {
-        LogError(std::string("SaveDrawingList failed: ") + error.what());
-        return false;
-    }
-}
-
-// Somebody may still mend it by hand: the same damage is kept once, under a name that nothing else writes to. What
-// can't be copied, for want of room or because not a byte of it can be read, moves out of the next list's way instead.
-void KeepUnreadableList(const Path& file) {
-    const auto keptAs = [&file](const std::string& mark) {
-        return file.parent_path() / ("drawing_list.unreadable-" + mark + ".json");
-    };
-    try {
-        const std::string json = Files::Read(file);
-        const Path kept = keptAs(fmt::format("{:08x}", Fnv1a32(json)));
-        if (!Files::Exists(kept)) Files::WriteAtomically(kept, json);
-    } catch (const IoError&) {
-        std::error_code error;
-        std::filesystem::rename(file, keptAs(NewGuid()), error);
-        if (error) LogError("Can't keep " + file.string() + ": " + error.message());
-    }
-}
-
-DrawingCollection LoadDrawingList(const Path& file) {
-    try {
-        const std::optional<std::string> json = Files::TryRead(file);
-        return json ? JsonConvertor::DeserializeObject<DrawingCollection>(*json) : DrawingCollection();
-    } catch (const std::exception& error) {
-        LogError(std::string("Loading metadata failed: ") + error.what());
-        KeepUnreadableList(file);
-        return {};
     }
 }
 
@@ -99,21 +49,9 @@ void DrawingSaveService::Initialize() {
     if (_initialized) return;
     _initialized = true;
 
-    DrawingCollection collection = LoadDrawingList(FileOf(kDrawingListFileName));
-    _drawings = std::move(collection.Drawings);
-    std::sort(_drawings.begin(), _drawings.end(),
-              [](const DrawingMetadata& a, const DrawingMetadata& b) { return a.CreatedAt.Utc() > b.CreatedAt.Utc(); });
-
-    if (collection.FormatVersion >= kCurrentFormatVersion) return;
-    // The first format had whole paths of previews, from either kind of system.
-    bool changed = false;
-    for (DrawingMetadata& drawing : _drawings) {
-        const size_t slash = drawing.PreviewFileName.find_last_of("/\\");
-        if (slash == std::string::npos) continue;
-        drawing.PreviewFileName.erase(0, slash + 1);
-        changed = true;
-    }
-    if (changed) TrySaveDrawingList(FileOf(kDrawingListFileName), _drawings);
+    Files::ClearLeftovers(_paths->PersistentDataPath());
+    Files::ClearLeftovers(_paths->TemporaryCachePath());
+    _drawings = List().Load();
 }
 
 Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData drawingData,
@@ -134,7 +72,7 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
                             .Accuracy = accuracy,
                             .Neon = neon};
     drawingData.Neon = neon;
-    UnlistedFiles files(FileOf(drawing.FileName), FileOf(drawing.PreviewFileName));
+    UnlistedFiles files(List().FileOf(drawing.FileName), List().FileOf(drawing.PreviewFileName));
 
     const char* failure = "Saving drawing data failed: ";
     try {
@@ -160,8 +98,7 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
         drawings.insert(drawings.begin(), drawing);
         ct.ThrowIfCancelled();
         files.areListed = true;
-        co_await Background(
-            [file = FileOf(kDrawingListFileName), drawings = std::move(drawings)] { SaveDrawingList(file, drawings); });
+        co_await Background([list = List(), drawings = std::move(drawings)] { list.Save(drawings); });
     } catch (const Cancelled&) {
         throw;
     } catch (const std::exception& error) {
@@ -182,7 +119,7 @@ std::optional<FullDrawingData> DrawingSaveService::LoadDrawing(const std::string
     const auto drawing = Find(_drawings, id);
     if (drawing == _drawings.end() || drawing->FileName.empty()) return std::nullopt;
     try {
-        const std::optional<std::string> json = Files::TryRead(FileOf(drawing->FileName));
+        const std::optional<std::string> json = Files::TryRead(List().FileOf(drawing->FileName));
         if (!json) return std::nullopt;
         return FullDrawingData{JsonConvertor::DeserializeEngineObject<DrawingData>(*json), *drawing};
     } catch (const std::exception& error) {
@@ -206,12 +143,12 @@ void DrawingSaveService::DeleteDrawing(const std::string& drawingId) {
 
 Task<> DrawingSaveService::DeleteFilesAsync(DrawingMetadata drawing) {
     const AsyncLock::Guard lock = co_await _files.Acquire();
-    co_await Background([list = FileOf(kDrawingListFileName), drawings = _drawings, data = FileOf(drawing.FileName),
-                         preview = FileOf(drawing.PreviewFileName)] {
-        const bool isListed = !TrySaveDrawingList(list, drawings);
+    co_await Background([list = List(), drawings = _drawings, data = List().FileOf(drawing.FileName),
+                         preview = List().FileOf(drawing.PreviewFileName)] {
+        const bool isListed = !list.TrySave(drawings);
         DeleteOrWarn(data);
         DeleteOrWarn(preview);
-        if (isListed) TrySaveDrawingList(list, drawings);  // there was no room for the list; now there is some
+        if (isListed) list.TrySave(drawings);  // there was no room for the list; now there is some
     });
 }
 
@@ -226,9 +163,6 @@ void DrawingSaveService::EnsureReady() const {
     }
 }
 
-// Names come from the list file, and never lead out of the folder.
-Path DrawingSaveService::FileOf(const std::string& name) const {
-    return _paths->PersistentDataPath() / Path(name).filename();
-}
+DrawingListFile DrawingSaveService::List() const { return DrawingListFile(_paths->PersistentDataPath()); }
 
 }  // namespace quenrel

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Async/AsyncLock.h"
-#include "Engine/Data/Files.h"
+#include "Game/DrawingLibrary/Saving/DrawingListFile.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 
 namespace quenrel {
@@ -30,7 +30,7 @@ public:
 private:
     void EnsureReady() const;
     Task<> DeleteFilesAsync(DrawingMetadata drawing);
-    Path FileOf(const std::string& name) const;
+    DrawingListFile List() const;
 
     IImageGenerator* _images;
     IPathProvider* _paths;

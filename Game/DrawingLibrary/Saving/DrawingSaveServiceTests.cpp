@@ -1,5 +1,7 @@
 #include "Game/DrawingLibrary/Saving/DrawingSaveService.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -195,6 +197,51 @@ TEST_F(DrawingSaveServiceTest, AnUnreadableListIsKeptOnAFullDiskToo) {
     disk.reset();
     for (const char* title : {"a", "b"}) EXPECT_TRUE(Await(sketchbook.Save(title)));
     EXPECT_EQ(CountFilesWith(damaged), 1);
+}
+
+TEST_F(DrawingSaveServiceTest, TheBackupServesInPlaceOfAListThatIsLost) {
+    const LogCapture log;
+    const std::optional<std::string> remains[] = {R"({"Drawings":[{"Id")", "", "null", "{}", std::nullopt};
+    for (const std::optional<std::string>& rest : remains) {
+        SCOPED_TRACE(rest.value_or("no file"));
+        const TemporaryFolder player;
+        Sketchbook before(player);
+        for (const char* title : {"first", "deleted", "last"}) Await(before.Save(title));
+        before.store.DeleteDrawing(before.store.GetSavedDrawings()[1].Id);
+        loop.StepFor(0.1);
+        const std::string backup = Files::Read(player / "drawing_list.json.bak");
+        rest ? Files::WriteAtomically(player / "drawing_list.json", *rest)
+             : Files::Delete(player / "drawing_list.json");
+
+        Sketchbook after(player);
+        EXPECT_THAT(after.Titles(), UnorderedElementsAre("last", "first"));
+        EXPECT_TRUE(Await(after.Save("new")));
+        EXPECT_EQ(Files::Read(player / "drawing_list.json.bak"), backup);
+        EXPECT_THAT(Sketchbook(player).Titles(), UnorderedElementsAre("new", "last", "first"));
+    }
+}
+
+TEST_F(DrawingSaveServiceTest, OneBadEntryCostsThatEntry) {
+    const std::string list = R"({"FormatVersion":2,"Drawings":[null, {"Id":"a","Title":"good"}, 7, {},
+        {"Id":"b","CreatedAt":"2024-05-01T10:00:00+99:99"}, {"Id":"c","Accuracy":"high"}, {"Id":"d","Title":"too"}]})";
+    Files::WriteAtomically(folder / "drawing_list.json", list);
+    const LogCapture log;
+    Sketchbook sketchbook;
+    EXPECT_THAT(sketchbook.Titles(), UnorderedElementsAre("good", "too"));
+    sketchbook.store.DeleteDrawing("a");  // names no files
+    loop.StepFor(0.1);
+    EXPECT_EQ(log.Count("Failed to delete"), 0);
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("too"));
+    EXPECT_EQ(CountFilesWith(list), 1) << "kept for mending, and not as the backup";
+}
+
+TEST_F(DrawingSaveServiceTest, WhatAKillLeftHalfWrittenIsCleared) {
+    for (const char* name : {"a.json.tmp", "busy.json.tmp"}) Files::WriteAtomically(folder / name, "{");
+    const int busy = open((folder / "busy.json.tmp").c_str(), O_WRONLY);
+    flock(busy, LOCK_EX);
+    const Sketchbook sketchbook;
+    close(busy);
+    EXPECT_THAT(FileNames(), ElementsAre("busy.json.tmp"));
 }
 
 TEST_F(DrawingSaveServiceTest, NamesInTheListNeverLeadOutOfTheFolder) {

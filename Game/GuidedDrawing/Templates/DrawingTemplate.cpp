@@ -13,6 +13,7 @@
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationAuthoring.h"
 #include "Game/GuidedDrawing/Hints/SplineContainer.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/GuidedDrawing/Templates/SvgShapes.h"
 
 namespace quenrel {
 
@@ -56,7 +57,7 @@ public:
 
 private:
     pugi::xml_node _node;
-    std::set<std::string, std::less<>> _known;
+    std::set<std::string, std::less<>> _known = {"id"};  // drawing programs give everything one
 };
 
 HintRenderLayer ReadLayer(const std::string& name, int automatic) {
@@ -74,14 +75,6 @@ void CheckWidth(const HintSettings& settings) {
     if (std::abs(clamped.lineWidth - settings.lineWidth) > 1e-5f || clamped.pixelBrushSize != settings.pixelBrushSize) {
         throw DrawingError("widths go from 0.01 to 0.35 in steps of 0.005, pixel sizes from 1 to 3");
     }
-}
-
-Color ReadPaint(pugi::xml_node path) {
-    for (const char* name : {"stroke", "fill"}) {
-        const std::string_view paint = path.attribute(name).value();
-        if (const std::optional<Color> color = ParseColor(paint)) return *color;
-    }
-    throw DrawingError("its first path has no paint");
 }
 
 void ReadStep(pugi::xml_node group, int index, Step& step) {
@@ -106,15 +99,18 @@ void ReadStep(pugi::xml_node group, int index, Step& step) {
     step.settings.SetAnimationType(effect);
     step.settings.SetRenderLayer(ReadLayer(layer, index + (isMesh ? 1 : kFirstLineLayer)));
 
-    for (const pugi::xml_node path : group.children()) {
-        if (std::string_view(path.name()) != "path") throw DrawingError("a step has paths, and nothing else");
-        if (path.attribute("transform")) throw DrawingError("a path is drawn where it is, without a transform");
-        step.splines.push_back(SplineFromSvgPath(path.attribute("d").value()));
-        if (isMesh && !step.splines.back().IsClosed())
-            throw DrawingError("a shape to colour in has to be closed with Z");
+    SvgShapes shapes = ReadSvgShapes(group, isMesh);
+    step.splines = std::move(shapes.splines);
+    step.settings.color = shapes.color;
+}
+
+// A drawing program leaves a copy behind when its step is moved; the picture would show the step twice.
+void CheckLiesOnItsStep(pugi::xml_node copy, const std::vector<Step>& steps) {
+    const std::string_view link = copy.attribute("href").as_string(copy.attribute("xlink:href").value());
+    for (const Step& step : steps) {
+        if (link != "#" + step.id || !copy.attribute("transform")) continue;
+        throw DrawingError("step '" + step.id + "': the <use> that repeats it has to lie on it, without a transform");
     }
-    if (step.splines.empty()) throw DrawingError("it has no path");
-    step.settings.color = ReadPaint(group.first_child());
 }
 
 void ReadMotion(pugi::xml_node element, FinalDrawingAnimationMotionPlan& motion) {
@@ -172,7 +168,7 @@ void ReadParts(pugi::xml_node element, int parent, const std::vector<Step>& step
                 part.PivotLocalPosition = DrawingToWorld(pivot);
                 ReadParts(child, index, steps, parts);
             });
-        } else {
+        } else if (kind.find(':') == kind.npos) {  // those with a prefix are a drawing program's own notes
             throw DrawingError(fmt::format("<{}> is nothing that moves", kind));
         }
     }
@@ -202,6 +198,10 @@ DrawingTemplate::DrawingTemplate(std::string key, const std::string& svg) : _key
     if (std::string_view(drawing.attribute("viewBox").value()) != "0 0 2000 1000") {
         throw DrawingError("a drawing is made on viewBox=\"0 0 2000 1000\"");
     }
+    if (drawing.find_node(
+            [](pugi::xml_node node) { return std::string_view(node.name()) == "style" && node.first_child(); })) {
+        throw DrawingError("its colours have to stand with their paths, not in a <style>");
+    }
     for (const pugi::xml_node group : drawing.children("g")) {
         const std::string id = group.attribute("id").value();
         About(id.empty() ? fmt::format("step {}", _steps.size() + 1) : "step '" + id + "'", [&] {
@@ -215,7 +215,8 @@ DrawingTemplate::DrawingTemplate(std::string key, const std::string& svg) : _key
         });
     }
     if (_steps.empty()) throw DrawingError("it has no steps");
-    ReadParts(drawing.child("metadata"), -1, _steps, _parts);
+    for (const pugi::xml_node copy : drawing.children("use")) CheckLiesOnItsStep(copy, _steps);
+    for (const pugi::xml_node metadata : drawing.children("metadata")) ReadParts(metadata, -1, _steps, _parts);
 }
 
 GuidedDrawingSession& DrawingTemplate::Instantiate(Node* parent) const {

@@ -41,6 +41,47 @@ TEST(DrawingTemplate, ReadsStepsWithTheirDefaultsInWorldUnits) {
     EXPECT_EQ(fur.splines[0].Knots()[0].position, Vec3(0, 1));  // y turns up
 }
 
+TEST(DrawingTemplate, ACurveIsTheSameHoweverItIsSpelt) {
+    const auto path = [](const std::string& d, const std::string& transform = "") {
+        return "<path stroke='red' d='" + d + "' transform='" + transform + "'/>";
+    };
+    const std::string corner = path("M100 100 L300 100 L300 200");
+    const std::pair<std::string, std::string> cases[] = {
+        {path("M100 100H300V200"), corner},
+        {path("m100,100 200,0 v+1e2"), corner},
+        {path("M0 0h2v1", "translate(100,100) scale(100)"), corner},
+        {path("M100 100 V-100 H200", "rotate(90 100 100)"), corner},
+        {path("M0 100 L200 100 L100 200", "skewX(45)"), corner},
+        {"<g transform='matrix(0 2 2 0 100 100)'><title/>" + path("M0 -5 V95 H50", "translate(0 5)") + "</g>", corner},
+        {path("m100 100c0 50 50 90 99 0s50-9 99 0"), path("M100 100 C100 150 150 190 199 100 C248 10 249 91 298 100")},
+        {path("M0 0 q150 300 300 0 t300 0"), path("M0 0 C100 200 200 200 300 0 C400 -200 500 -200 600 0")},
+        {path("M0 0 A100 100 0 0 1 100 100"), path("M0 0 C55.23 0 100 44.77 100 100")},
+        {path("M0 0 a100 100 0 00100 100"), path("M0 0 C0 55.23 44.77 100 100 100")},
+        {path("M0 0 A100 100 0 1 1 100 100"),
+         path("M0 0 C0 -55.23 44.77 -100 100 -100 S200 -55.23 200 0 155.23 100 100 100")},
+        {path("M0 0 A1 2 90 0 0 400 0"), path("M0 0 C0 55.23 89.54 100 200 100 S400 55.23 400 0")},
+    };
+    for (const auto& [spelt, plain] : cases) {
+        const DrawingTemplate drawing("Cat", Drawing("<g id='a'>" + spelt + plain + "</g>"));
+        const std::vector<Spline>& curves = drawing.Steps()[0].splines;
+        for (const float share : {0.0f, 0.2f, 0.45f, 0.7f, 1.0f}) {
+            EXPECT_LT(Distance(curves[0].At(share), curves[1].At(share)), 0.002f) << spelt << " at " << share;
+        }
+    }
+}
+
+TEST(DrawingTemplate, ReadsWhatADrawingProgramSaves) {
+    const DrawingTemplate drawing("Cat", Drawing(R"svg(
+        <g id="fur" data-hint="mesh" transform="translate(100,-100)" style="display:inline;fill:#00ff00">
+          <path d="m 1000,500 h 100 v 100 z" style="stroke:#000000;fill-opacity:1"/></g>
+        <g id="tail"><path d="m 0,0 9,9" stroke="#00FF00" style="fill:#0000ff; stroke: #ff0000;stroke-width:20"/></g>
+        <metadata id="metadata1"><rdf:RDF/><part id="part1" steps="tail"/></metadata>)svg"));
+    EXPECT_EQ(drawing.Steps()[0].splines[0].At(0), Vec3(1, 1));
+    EXPECT_EQ(drawing.Steps()[0].settings.color, (Color{0, 1, 0}));
+    EXPECT_EQ(drawing.Steps()[1].settings.color, (Color{1, 0, 0}));
+    EXPECT_EQ(drawing.Parts().size(), 1u);
+}
+
 TEST(DrawingTemplate, KeepsHowTheDrawingComesAlive) {
     const DrawingTemplate drawing("Tail", Drawing(kTail + kFur + R"(<metadata>
         <part name="All" type="Body" steps="fur tail" pivot="1100 400">
@@ -80,7 +121,16 @@ TEST(DrawingTemplate, SaysWhatIsWrongWithAStep) {
         {step("id='a'", ""), "it has no path"},
         {step("id='a'", "<circle r='4'/>"), "a step has paths"},
         {step("id='a'", "<path d='M0 0 L9 9'/>"), "no paint"},
-        {step("id='a'", "<path d='M0 0 A1 1 0 0 0 9 9'/>"), "M, C, L and Z, but not A"},
+        {step("id='a'", "<path d='M0 0 B9 9'/>"), "no command B"},
+        {step("id='a'", "<path d='M0 0 L9 9 m1 1 2 2'/>"), "with one M"},
+        {step("id='a'", "<path d='M0 0 L9 9' style='stroke:url(#rainbow)'/>"), "one colour like #FFA23F, not url"},
+        {step("id='a' style='opacity:0.5'", path), "its opacity is 0.5"},
+        {step("id='a' style='display:none'", path), "step 'a': it is hidden"},
+        {step("id='a' clip-path='url(#b)'", path), "no clip-path"},
+        {step("id='a' transform='rotate(1 2)'", path), "step 'a': its transform makes no sense"},
+        {step("id='a' transform='scale(0)'", path), "leaves nothing"},
+        {Drawing("<defs><style>path { stroke: red }</style></defs>" + kTail), "not in a <style>"},
+        {Drawing(kTail + "<use href='#tail' transform='translate(9)'/>"), "step 'tail': the <use>"},
         {step("id='a'", "<path d='M0 0 C1 1 2 2 3'/>"), "a number is missing"},
         {step("id='a'", "<path d='M0 0 Z'/>"), "at least two points"},
         {step("id='a'", "<path d='M0 0 L9 9 Z M1 1'/>"), "nothing comes after its Z"},

@@ -1,4 +1,4 @@
-// The curves of drawings as SVG spells them.
+// The curves of drawings as SVG spells them. What makes no sense is a DrawingError.
 #pragma once
 
 #include <stdexcept>
@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Engine/Spline/Spline.h"
+#include "Engine/UI/Affine.h"
 
 namespace quenrel {
 
@@ -17,7 +18,10 @@ struct DrawingError : std::runtime_error {
 // 100 units of a drawing are one world unit, and its middle (1000, 500) is the world's origin.
 Vec3 DrawingToWorld(Vec2 p);
 
-// One curve of straight lines and cubic Béziers: "M", then "L" and "C", perhaps "Z", all absolute. Throws DrawingError.
-Spline SplineFromSvgPath(std::string_view path);
+// A list such as "translate(10 20) rotate(45)"; an empty one leaves all where it is.
+Affine ReadSvgTransform(std::string_view list);
+
+// One curve, with any of SVG's commands, placed on the drawing by the transform.
+Spline SplineFromSvgPath(std::string_view path, const Affine& transform = {});
 
 }  // namespace quenrel

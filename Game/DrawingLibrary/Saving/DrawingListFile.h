@@ -1,0 +1,29 @@
+// drawing_list.json in the player's folder, and beside it the list as it was before the last change.
+//
+// A bad entry costs that entry, and a list that can't be read at all is replaced by the backup. Either way the damaged
+// file is kept for somebody to mend by hand, and never becomes the backup.
+#pragma once
+
+#include <vector>
+
+#include "Engine/Data/Files.h"
+#include "Game/DrawingLibrary/Records/DrawingMetadata.h"
+
+namespace quenrel {
+
+class DrawingListFile {
+public:
+    explicit DrawingListFile(Path folder) : _folder(std::move(folder)) {}
+
+    std::vector<DrawingMetadata> Load() const;                  // newest first; what goes wrong is logged
+    void Save(std::vector<DrawingMetadata> drawings) const;     // throws IoError
+    bool TrySave(std::vector<DrawingMetadata> drawings) const;  // logs it instead
+
+    // A file that an entry names. No name leads out of the folder.
+    Path FileOf(const std::string& name) const { return _folder / Path(name).filename(); }
+
+private:
+    Path _folder;
+};
+
+}  // namespace quenrel
