@@ -4,5 +4,14 @@ set(outside "Engine/Base/|Engine/Data/")
 
 check_levels(Server
   Common
+  Input
+  Storage
+  Accounts
+  Push
+  Friends
+  Objects
+  Events
+  Join
   Api
+  Testing
 )

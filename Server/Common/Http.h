@@ -17,7 +17,8 @@ struct Request {
     std::string authorization;  // the headers that we read; empty when they are missing
     std::string deviceToken;
     std::string body;
-    std::string address;  // who asks: what limits are counted by
+    std::string address;         // who asks: what limits are counted by
+    std::string languages = "";  // Accept-Language, for the page that links lead to
 };
 
 struct Response {
