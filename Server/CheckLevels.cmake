@@ -4,6 +4,7 @@ set(outside "Engine/Base/|Engine/Data/")
 
 check_levels(Server
   Common
+  Rooms
   Input
   Storage
   Accounts
