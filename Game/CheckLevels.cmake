@@ -27,6 +27,7 @@ check_levels(Game
   Infrastructure/Banners
   Infrastructure/States
   Services/Device
+  Social/Cloud
   Services/Outreach
   Services/Adverts
   DrawScripts/Brushes
@@ -46,7 +47,6 @@ check_levels(Game
   DrawingLibrary/Records
   DrawingLibrary/Saving
   DrawingLibrary/Tiles
-  Social/Cloud
   Avatar/Layers
   Achievement/Awards
   Achievement/Progress
