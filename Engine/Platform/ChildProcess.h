@@ -18,7 +18,7 @@ public:
     ~TextPipe();
     TextPipe(const TextPipe&) = delete;
 
-    void WriteLine(std::string line);  // lost when the other side has gone
+    void WriteLine(std::string line);                             // lost when the other side has gone
     std::optional<std::string> ReadLine() { return Read(true); }  // none once the other side has gone
     std::optional<std::string> TryReadLine() { return Read(false); }
     bool HasEnded() const { return _hasEnded; }  // as far as reading has shown

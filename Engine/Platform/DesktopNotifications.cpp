@@ -45,10 +45,9 @@ public:
 
     bool Has(const BusService& service) const {
         if (!_connection) return false;
-        const g_autoptr(GVariant) owner =
-            g_dbus_connection_call_sync(_connection, "org.freedesktop.DBus", "/", "org.freedesktop.DBus",
-                                        "GetNameOwner", g_variant_new("(s)", service.name), nullptr,
-                                        G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, nullptr);
+        const g_autoptr(GVariant) owner = g_dbus_connection_call_sync(
+            _connection, "org.freedesktop.DBus", "/", "org.freedesktop.DBus", "GetNameOwner",
+            g_variant_new("(s)", service.name), nullptr, G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, nullptr);
         return owner != nullptr;
     }
     void Call(const BusService& service, const char* method, GVariant* newArguments = nullptr) const {

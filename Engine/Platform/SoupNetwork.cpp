@@ -77,7 +77,8 @@ private:
         if (g_cancellable_is_cancelled(_cancel.get())) {
             _result.TrySetCancelled();
         } else {
-            Scheduler::Post([result = _result, why] { result.TrySetFault(std::make_exception_ptr(NetworkError(why))); });
+            Scheduler::Post(
+                [result = _result, why] { result.TrySetFault(std::make_exception_ptr(NetworkError(why))); });
         }
         Abort();
         End();
@@ -156,7 +157,8 @@ private:
     static void OnError(SoupWebsocketConnection*, GError* error, WebSocket* self) { self->_error = error->message; }
     static void OnClosed(SoupWebsocketConnection* connection, WebSocket* self) {
         const int code = soup_websocket_connection_get_close_code(connection);
-        if (code == 0 || code == SOUP_WEBSOCKET_CLOSE_ABNORMAL) return self->End({LineEvent::Kind::Broken, self->_error});
+        if (code == 0 || code == SOUP_WEBSOCKET_CLOSE_ABNORMAL)
+            return self->End({LineEvent::Kind::Broken, self->_error});
         const char* reason = soup_websocket_connection_get_close_data(connection);
         self->End({LineEvent::Kind::Closed, reason ? reason : "", code});
     }

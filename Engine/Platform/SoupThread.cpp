@@ -86,9 +86,8 @@ SoupSession* SoupThread::SessionFor(SoupMessage* message) {
 }
 
 GOwned<SoupSession> SoupThread::MakeSession(bool mayUseProxy) const {
-    GOwned<SoupSession> session(
-        soup_session_new_with_options("max-conns", kConnections, "max-conns-per-host", kConnections, "timeout", 0,
-                                      "user-agent", "Quenrel", nullptr));
+    GOwned<SoupSession> session(soup_session_new_with_options(
+        "max-conns", kConnections, "max-conns-per-host", kConnections, "timeout", 0, "user-agent", "Quenrel", nullptr));
     if (!mayUseProxy) soup_session_set_proxy_resolver(session.get(), nullptr);
     // A packed frame could unpack to any size.
     soup_session_remove_feature_by_type(session.get(), SOUP_TYPE_WEBSOCKET_EXTENSION_MANAGER);
