@@ -49,6 +49,7 @@ check_levels(Game
   DrawingLibrary/Records
   DrawingLibrary/Saving
   DrawingLibrary/Tiles
+  Services/Analytics
   Avatar/Layers
   Achievement/Awards
   Achievement/Progress

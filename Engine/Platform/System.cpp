@@ -104,6 +104,29 @@ void OpenWebAddress(const std::string& url) {
     }
 }
 
+void BringWindowForward() {
+    SDL_Window* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GL_GetCurrentWindow() : nullptr;
+    if (!window) return;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
+namespace {
+
+int gKeepingScreenOn = 0;
+
+}  // namespace
+
+void ScreenSaver::KeepOff() {
+    if (gKeepingScreenOn++ == 0 && SDL_WasInit(SDL_INIT_VIDEO)) SDL_DisableScreenSaver();
+}
+
+void ScreenSaver::Allow() {
+    if (--gKeepingScreenOn == 0 && SDL_WasInit(SDL_INIT_VIDEO)) SDL_EnableScreenSaver();
+}
+
+bool ScreenSaver::IsKeptOff() { return gKeepingScreenOn > 0; }
+
 namespace {
 
 std::string& LaunchUrlHere() {

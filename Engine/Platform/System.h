@@ -27,6 +27,16 @@ struct Clipboard {
 // In the player's browser, if the game has a window. Only http and https; anything else is refused with a log line.
 void OpenWebAddress(const std::string& url);
 
+// From behind other windows, or from the task bar. Nothing off screen.
+void BringWindowForward();
+
+// No screen saver comes while anybody keeps it off. Off screen they are only counted.
+struct ScreenSaver {
+    static void KeepOff();
+    static void Allow();  // once for each KeepOff
+    static bool IsKeptOff();
+};
+
 // Links that open the game or reach it while it runs.
 struct Links {
     static std::string LaunchUrl();  // the one it was started with, or empty

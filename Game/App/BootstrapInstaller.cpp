@@ -1,5 +1,7 @@
 #include "Game/App/BootstrapInstaller.h"
 
+#include "Engine/Platform/ScriptedDesktop.h"
+#include "Engine/Platform/StoreReview.h"
 #include "Engine/Scene/Node.h"
 #include "Game/Achievement/AbsentServices.h"
 #include "Game/Achievement/Awards/AchievementCatalogProvider.h"
@@ -10,7 +12,9 @@
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/DailyDrawStreakService.h"
 #include "Game/Achievement/Progress/ProgressService.h"
+#include "Game/App/AdsStartupFlowService.h"
 #include "Game/App/BootstrapState.h"
+#include "Game/App/ConsentManagerService.h"
 #include "Game/App/DrawingFactory.h"
 #include "Game/App/GameInvitePollingStateGuard.h"
 #include "Game/App/PlayerStorage.h"
@@ -64,9 +68,21 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
-#include "Game/Services/AbsentServices.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
+#include "Game/Services/Adverts/AppodealAdService.h"
+#include "Game/Services/Adverts/DeviceMemoryService.h"
+#include "Game/Services/Adverts/FolderAdverts.h"
+#include "Game/Services/Analytics/FirebaseAnalyticsService.h"
+#include "Game/Services/Analytics/ServerAnalytics.h"
+#include "Game/Services/Device/HapticsService.h"
+#include "Game/Services/Device/RemoteConfigService.h"
 #include "Game/Services/Device/Settings.h"
+#include "Game/Services/Outreach/DeepLinkService.h"
+#include "Game/Services/Outreach/InAppReviewService.h"
+#include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
+#include "Game/Services/Outreach/PushNotificationService.h"
+#include "Game/Services/Outreach/ShareService.h"
 #include "Game/Social/AbsentServices.h"
 #include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
@@ -180,20 +196,32 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDadiZazeFirebaseService, AbsentDadiZazeFirebaseService>();
     s.Single<IDadiZazeLevelDataService, AbsentDadiZazeLevelDataService>();
 
-    // What the device and others do for us
-    s.Single<IShareService, AbsentShareService>();
-    s.Single<IRemoteConfigService, AbsentRemoteConfigService>();
-    s.Single<IDeepLinkService, AbsentDeepLinkService>();
-    s.Single<IAnalyticService, AbsentAnalyticService>();
-    s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
-    s.Single<IAdService, AbsentAdService>();
+    // What the device and others do for us. The first four are scripted until OnTheDesktop says otherwise.
+    s.Single<IShareSheet, ScriptedShareSheet>();
+    s.Single<ILocalNotifications, ScriptedNotifications>();
+    s.Single<IMemory, ScriptedMemory>();
+    s.Single<IVibrator, ScriptedVibrator>();
+    s.Single<IAnalyticsSink, ServerAnalytics>();
+    s.Single<IAdMediation, FolderAdverts>();
+    s.Single<IConsentPlatform>(
+        [](Container& c) { return std::make_unique<GivenConsent>(c.Get<Settings>().personalizedAdverts); });
+    s.Single<IStoreReview>([](Container& c) { return std::make_unique<WebPageReview>(c.Get<Settings>().reviewPage); });
+
+    s.Single<IShareService, ShareService>();
+    s.Single<IRemoteConfigService, RemoteConfigService>();
+    s.Single<IDeepLinkService, DeepLinkService>();
+    s.Single<InviteLinks, InviteLinks>();
+    s.Single<FriendInviteLinkBuilder, FriendInviteLinkBuilder>();
+    s.Single<IAnalyticService, FirebaseAnalyticsService>();
+    s.Single<IDeviceMemoryService, DeviceMemoryService>();
+    s.Single<IAdService, AppodealAdService>();
     s.Single<AdvertBreak, AdvertBreak>();
-    s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
-    s.Single<IInAppReviewService, AbsentInAppReviewService>();
-    s.Single<IPushNotificationService, AbsentPushNotificationService>();
-    s.Single<IConsentManagerService, AbsentConsentManagerService>();
-    s.Single<IAdsStartupFlowService, AbsentAdsStartupFlowService>();
-    s.Single<IHapticsService, AbsentHapticsService>();
+    s.Single<IPlatformInAppReviewRequester, PlatformInAppReviewRequester>();
+    s.Single<IInAppReviewService, InAppReviewService>();
+    s.Single<IPushNotificationService, PushNotificationService>();
+    s.Single<IConsentManagerService, ConsentManagerService>();
+    s.Single<IAdsStartupFlowService, AdsStartupFlowService>();
+    s.Single<IHapticsService, HapticsService>();
 
     // Texts and screens
     s.Single<ILocalizationTableProvider, JsonLocalizationTableProvider>();
