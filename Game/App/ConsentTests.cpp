@@ -1,3 +1,4 @@
+#include "Engine/Base/Time.h"
 #include "Engine/Testing/ScriptedServices.h"
 #include "Game/App/ConsentManagerService.h"
 #include "Game/Multiplayer/AbsentServices.h"

@@ -1,3 +1,4 @@
+#include "Engine/Base/Time.h"
 #include "Engine/Platform/ScriptedDesktop.h"
 #include "Engine/Testing/ScriptedServices.h"
 #include "Game/Achievement/Progress/IProgressService.h"

@@ -7,6 +7,7 @@
 #include "Game/Services/Analytics/ServerAnalytics.h"
 #include "Game/Social/Cloud/IGameServer.h"
 #include "Game/Testing/NewPlayer.h"
+#include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
 namespace {
@@ -132,6 +133,18 @@ TEST_F(ServerAnalyticsTests, WhatTheServerRefusesHoldsNothingUp) {
     Pass(10);
     ASSERT_EQ(arrived.size(), 1u);
     EXPECT_EQ(arrived[0]["name"], "next");
+}
+
+using CountedGameTests = RunningGame;
+
+TEST_F(CountedGameTests, WhatIsPlayedReachesTheServer) {
+    Launch();
+    Play("sleep 2\ntap GroupView_PixelArt\nsleep 3");
+    std::string recorded;
+    for (const auto& file : std::filesystem::directory_iterator(server.options.data / "events"))
+        recorded += Files::Read(file);
+    EXPECT_THAT(recorded, testing::HasSubstr("unlock_group_click"));
+    EXPECT_THAT(recorded, testing::HasSubstr(R"("group_id":"PixelArt")"));
 }
 
 }  // namespace
