@@ -118,7 +118,7 @@ void LocalServer::Port::LoseServer() {
 
 LocalServer::LocalServer(Path data) {
     options.data = std::move(data);
-    options.shippedObjects = ChildProcess::OwnProgram().parent_path().parent_path() / "Resources/Objects";
+    options.shippedObjects = ChildProcess::OwnProgram().parent_path().parent_path() / "Server/Recordings";
 }
 
 LocalServer::~LocalServer() = default;
