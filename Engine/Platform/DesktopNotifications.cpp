@@ -71,10 +71,15 @@ std::string Quoted(const std::string& word) {
     return '"' + ReplaceAll(escaped, "%", "%%") + '"';
 }
 
+Path UnitFolder() {
+    const char *config = g_getenv("XDG_CONFIG_HOME"), *home = g_getenv("HOME");
+    return (config && *config ? Path(config) : Path(home ? home : g_get_home_dir()) / ".config") / "systemd/user";
+}
+
 // The files of one timer.
 struct Timer {
     Timer(const Desktop::App& app, size_t number) : name(fmt::format("{}-reminder-{}.timer", app.id, number)) {
-        const Path units = Path(g_get_user_config_dir()) / "systemd/user";
+        const Path units = UnitFolder();
         timer = units / name;
         service = Path(timer).replace_extension(".service");
         atLogin = units / "timers.target.wants" / name;
