@@ -16,7 +16,7 @@ std::string Quoted(std::string word) {
 }
 
 std::string EntryOf(const Desktop::App& app, const std::string& linkType) {
-    const g_autoptr(GKeyFile) entry = g_key_file_new();
+    g_autoptr(GKeyFile) entry = g_key_file_new();
     const auto set = [&](const char* key, const std::string& value) {
         g_key_file_set_string(entry, G_KEY_FILE_DESKTOP_GROUP, key, value.c_str());
     };
@@ -54,7 +54,7 @@ void Desktop::Register(const App& app) {
     Files::WriteAtomically(file, entry);
 
     g_autoptr(GError) error = nullptr;
-    const g_autoptr(GDesktopAppInfo) known = g_desktop_app_info_new_from_filename(file.c_str());
+    g_autoptr(GDesktopAppInfo) known = g_desktop_app_info_new_from_filename(file.c_str());
     if (known && g_app_info_set_as_default_for_type(G_APP_INFO(known), linkType.c_str(), &error)) return;
     Files::Delete(file);  // so that the next start tries again
     throw IoError("The desktop doesn't take " + file.string() + (error ? std::string(": ") + error->message : ""));

@@ -45,16 +45,16 @@ public:
 
     bool Has(const BusService& service) const {
         if (!_connection) return false;
-        const g_autoptr(GVariant) owner = g_dbus_connection_call_sync(
+        g_autoptr(GVariant) owner = g_dbus_connection_call_sync(
             _connection, "org.freedesktop.DBus", "/", "org.freedesktop.DBus", "GetNameOwner",
             g_variant_new("(s)", service.name), nullptr, G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, nullptr);
         return owner != nullptr;
     }
     void Call(const BusService& service, const char* method, GVariant* newArguments = nullptr) const {
-        const g_autoptr(GVariant) arguments = newArguments ? g_variant_ref_sink(newArguments) : nullptr;
+        g_autoptr(GVariant) arguments = newArguments ? g_variant_ref_sink(newArguments) : nullptr;
         if (!_connection) throw std::runtime_error("There is no session bus");
         g_autoptr(GError) error = nullptr;
-        const g_autoptr(GVariant) answer =
+        g_autoptr(GVariant) answer =
             g_dbus_connection_call_sync(_connection, service.name, service.path, service.interface, method, arguments,
                                         nullptr, G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, &error);
         if (!answer) throw std::runtime_error(std::string(method) + ": " + error->message);

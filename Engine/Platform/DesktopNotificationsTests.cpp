@@ -49,7 +49,7 @@ private:
         const g_autofree char* arguments = body ? g_variant_print(body, false) : g_strdup("");
         const std::lock_guard lock(self._mutex);
         self._calls.push_back(g_dbus_message_get_member(call) + std::string(arguments));
-        const g_autoptr(GDBusMessage) reply = g_dbus_message_new_method_reply(call);
+        g_autoptr(GDBusMessage) reply = g_dbus_message_new_method_reply(call);
         g_dbus_connection_send_message(program, reply, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
         g_object_unref(call);
         return nullptr;
