@@ -14,5 +14,6 @@ check_levels(Server
   Events
   Join
   Api
+  Shell
   Testing
 )

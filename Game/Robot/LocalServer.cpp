@@ -118,7 +118,7 @@ void LocalServer::Port::LoseServer() {
 
 LocalServer::LocalServer(Path data) {
     options.data = std::move(data);
-    options.shippedObjects = ChildProcess::OwnProgram().parent_path().parent_path() / "Resources/Objects";
+    options.shippedObjects = ChildProcess::OwnProgram().parent_path().parent_path() / "Server/Recordings";
 }
 
 LocalServer::~LocalServer() = default;
@@ -156,7 +156,7 @@ void LocalServer::Turn() {
     const auto hasPassed = [&](UnixMillis beat) { return _uptime / beat != before / beat; };
     for (Port* port : _ports) {
         port->Serve();
-        if (!hasPassed(server::PingAfterSilence)) continue;
+        if (!hasPassed(server::kPingAfterSilence)) continue;
         for (const auto& [id, line] : port->_lines) port->Tell(id, {LineEvent::Kind::Alive});
     }
     if (!hasPassed(kBetweenTicks)) return;

@@ -57,7 +57,7 @@ Task<> SwitchedNetwork::Carry(std::shared_ptr<Wire> wire, std::string url, Liste
         co_await NextFrame{};
         if (state == NetworkState::Off) break;
         if (state == NetworkState::Silent) {
-            if (Time::RealNow() - movedAt < server::GoneAfterSilence / 1000.0) continue;
+            if (Time::RealNow() - movedAt < server::kGoneAfterSilence / 1000.0) continue;
             line.reset();
             while (state == NetworkState::Silent && !wire->isHungUp) co_await NextFrame{};
             break;

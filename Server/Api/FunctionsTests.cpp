@@ -247,7 +247,7 @@ TEST_P(Functions, APushReachesEveryDeviceOnceWhetherItWaitsOrAsksLater) {
     Befriend(anna, ben);
     WithDevice(ben, "register", kDevice);
     WithDevice(ben, "register", kOtherDevice);
-    const auto givenUp = Poll(kDevice), waiting = Poll(kDevice), stranger = Poll(std::string(32, '0'));
+    const auto earlier = Poll(kDevice), waiting = Poll(kDevice), stranger = Poll(std::string(32, '0'));
     EXPECT_FALSE(*waiting);
     Invite(anna, ben);
     ASSERT_TRUE(Eventually([&] { return Pass(0), waiting->has_value(); }));
@@ -260,6 +260,17 @@ TEST_P(Functions, APushReachesEveryDeviceOnceWhetherItWaitsOrAsksLater) {
     Pass(100);
     for (const auto& poll : {again, stranger}) EXPECT_EQ(poll->value().Json().at("messages"), json::array());
     for (const std::string& token : {std::string(31, 'a'), kDevice + "g"}) EXPECT_EQ(Poll(token)->value().status, 400);
+}
+
+TEST_P(Functions, APollThatWasGivenUpDoesNotSwallowThePush) {
+    Befriend(anna, ben);
+    WithDevice(ben, "register", kDevice);
+    const auto hungUp = std::make_shared<std::atomic<bool>>();
+    const auto givenUp = Begin({.method = "GET", .target = "/v1/push/next", .deviceToken = kDevice, .hungUp = hungUp});
+    *hungUp = true;
+    Invite(anna, ben);
+    ASSERT_TRUE(Eventually([&] { return Pass(0), givenUp->has_value(); }));
+    EXPECT_EQ(Poll(kDevice)->value().Json(), kInvited);
 }
 
 TEST_P(Functions, ADeviceBelongsToWhoeverRegisteredItLast) {

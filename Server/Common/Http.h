@@ -1,8 +1,10 @@
 // A whole request and a whole answer, as the server's library takes and gives them.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -19,6 +21,8 @@ struct Request {
     std::string body;
     std::string address;         // who asks: what limits are counted by
     std::string languages = "";  // Accept-Language, for the page that links lead to
+    // Set from any thread once the asker has closed the connection, where that can be known.
+    std::shared_ptr<const std::atomic<bool>> hungUp = nullptr;
 };
 
 struct Response {

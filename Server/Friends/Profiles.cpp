@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
+#include "Server/Common/PlayerName.h"
 #include "Server/Friends/Pair.h"
 
 namespace quenrel::server {
@@ -13,12 +14,6 @@ namespace {
 constexpr size_t kLargestAvatar = 8 * 1024;
 constexpr int kDeepestAvatar = kDeepestJson - 4;  // it lies that deep in a friend's snapshot
 constexpr UnixSeconds kOnlineFor = 60;
-
-bool IsDisplayName(std::string_view name) {
-    const std::u32string points = ToCodePoints(name);
-    return points.size() <= 32 &&
-           std::ranges::none_of(points, [](char32_t c) { return c < 32 || (c >= 127 && c < 160); });
-}
 
 std::string Quoted(std::string_view text) { return ToJson(std::string(text)); }
 
@@ -41,7 +36,7 @@ std::string ResolveCode(const Call& call) {
 
 void UpdateMyPublicProfile(const Call& call) {
     const std::string& name = call.data.Text("displayName");
-    if (!IsDisplayName(name)) throw Refusal{Refused::InvalidArgument, "the name is too long or has control characters"};
+    if (!IsPlayerName(name)) throw Refusal{Refused::InvalidArgument, "the name is too long or has control characters"};
     call.database.Run("UPDATE players SET name = $2 WHERE id = $1", {call.me.id, name});
 }
 

@@ -26,7 +26,7 @@ std::optional<Response> Polls::Begin(const Request& request, UnixMillis now, Rep
     std::string device = HashOf(token);
     if (TakePush(_database, device, now / kSecond)) return Response{.body = kInvited};
     if (_waiting.size() >= kMostWaiting) throw Refusal{Refused::Unavailable, "too many devices are waiting"};
-    _waiting.emplace(std::move(device), Poll{now, std::move(reply)});
+    _waiting.emplace(std::move(device), Poll{now, std::move(reply), request.hungUp});
     return std::nullopt;
 }
 
@@ -36,7 +36,9 @@ void Polls::Deliver(UnixMillis now) {
     try {
         for (const std::string& device : _database.TakeAnnounced()) {
             const auto [first, end] = _waiting.equal_range(device);
-            if (first == end || !TakePush(_database, device, now / kSecond)) continue;
+            // When nobody is listening any more, the push stays due for the device's next poll.
+            const auto listens = [](const auto& poll) { return !poll.second.hungUp || !*poll.second.hungUp; };
+            if (std::any_of(first, end, listens) && !TakePush(_database, device, now / kSecond)) continue;
             for (auto poll = first; poll != end; ++poll) replies.push_back(std::move(poll->second.reply));
             _waiting.erase(first, end);
         }

@@ -21,10 +21,11 @@ private:
     struct Poll {
         UnixMillis since;
         Reply reply;
+        decltype(Request::hungUp) hungUp;
     };
 
     IDatabase& _database;
-    // A device may have several, since nobody tells us of one that it has given up.
+    // A device may have several, since it may ask anew before the last one has ended.
     std::unordered_multimap<std::string, Poll> _waiting;
 };
 
