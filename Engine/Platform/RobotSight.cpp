@@ -25,18 +25,9 @@ Node* YoungestVisible(Nodes nodes, const IsMeant& isMeant) {
 // As it is read: without the marks that keep numbers in order between words from right to left.
 std::string Read(const Label& label) { return ReplaceAll(label.GetText(), "\u200E", ""); }
 
-// Where `isInPlace` says yes.
-template <class IsInPlace>
-Node* LabelShowing(Nodes nodes, const std::string& text, const IsInPlace& isInPlace) {
-    for (const bool isExact : {true, false}) {
-        Node* found = YoungestVisible(nodes, [&](Node& node) {
-            const Label* label = node.Get<Label>();
-            return label && (isExact ? Read(*label) == text : Read(*label).find(text) != std::string::npos) &&
-                   isInPlace(node);
-        });
-        if (found) return found;
-    }
-    return nullptr;
+bool Shows(const Node& node, const std::string& text, bool isExact) {
+    const Label* label = node.Get<Label>();
+    return label && (isExact ? Read(*label) == text : Read(*label).find(text) != std::string::npos);
 }
 
 // Rows stand directly in a list, or beside others that were made from the same template.
@@ -83,13 +74,18 @@ Node* RobotSight::Find(const std::string& name) {
     }
     const std::string text = name.substr(kRow.size(), end - kRow.size());
     const std::string below = name.substr(std::min(end + 2, name.size()));
-    // A banner or a field may show the same text as the row.
-    Node* label = LabelShowing(roots, text, [&](Node& node) { return NamedBeside(node, below) != nullptr; });
+    // A banner or a field may show the same text as the row, and another row one that contains it.
+    const auto isItsRow = [&](Node& node) { return Shows(node, text, true) && RowAround(node); };
+    const bool isExact = YoungestVisible(roots, isItsRow) != nullptr;
+    Node* label = YoungestVisible(roots, [&](Node& node) {
+        return (isExact ? isItsRow(node) : Shows(node, text, false)) && NamedBeside(node, below);
+    });
     return label ? NamedBeside(*label, below) : nullptr;
 }
 
 Node* RobotSight::FindText(Node& root, const std::string& text) {
-    return LabelShowing(root.Children(), text, [](const Node&) { return true; });
+    Node* exact = YoungestVisible(root.Children(), [&](const Node& node) { return Shows(node, text, true); });
+    return exact ? exact : YoungestVisible(root.Children(), [&](const Node& node) { return Shows(node, text, false); });
 }
 
 std::optional<std::string> RobotSight::TextOf(const Node& node) {
