@@ -75,8 +75,8 @@ Task<HttpAnswer> Fetch(INetwork* network, HttpRequest request, CancelToken ct = 
 Task<HttpAnswer> AnswerWithin(double seconds, CancelToken ct, std::function<Task<HttpAnswer>(CancelToken)> ask);
 
 // Real sockets, on a thread of their own that starts with the first use. Certificates are checked against the
-// system's authorities, or against those in this PEM file.
-std::unique_ptr<INetwork> OpenNetwork(std::string authoritiesFile = {});
+// system's authorities, or against those in the file that SSL_CERT_FILE names.
+std::unique_ptr<INetwork> OpenNetwork();
 // Refuses everything.
 std::unique_ptr<INetwork> NoNetwork();
 

@@ -15,10 +15,15 @@ std::string TakeMessage(GError* error) {
     return message;
 }
 
-// None for what is no address with a host.
+// None for what is no web address.
 GOwned<SoupMessage> MakeMessage(const std::string& method, const std::string& url) {
-    GOwned<SoupMessage> message(soup_message_new(method.c_str(), url.c_str()));
-    if (message) soup_message_add_flags(message.get(), SOUP_MESSAGE_NO_REDIRECT);  // it would take the token along
+    g_autoptr(GUri) uri = g_uri_parse(url.c_str(), static_cast<GUriFlags>(SOUP_HTTP_URI_FLAGS), nullptr);
+    const char* const schemes[] = {"http", "https", "ws", "wss", nullptr};
+    if (!uri || !g_strv_contains(schemes, g_uri_get_scheme(uri)) || !g_uri_get_host(uri) || !*g_uri_get_host(uri)) {
+        return nullptr;
+    }
+    GOwned<SoupMessage> message(soup_message_new_from_uri(method.c_str(), uri));
+    soup_message_add_flags(message.get(), SOUP_MESSAGE_NO_REDIRECT);  // it would take the token along
     return message;
 }
 
@@ -205,8 +210,6 @@ private:
 
 class SoupNetwork : public INetwork, public Object {
 public:
-    explicit SoupNetwork(std::string authoritiesFile) : _authoritiesFile(std::move(authoritiesFile)) {}
-
     Task<HttpAnswer> Send(HttpRequest request, CancelToken giveUp) override {
         const CompletionSource<HttpAnswer> result;
         const auto exchange = std::make_shared<Exchange>(std::move(request), result);
@@ -225,18 +228,15 @@ public:
 
 private:
     SoupThread& Thread() {
-        if (!_thread) _thread = std::make_shared<SoupThread>(_authoritiesFile);
+        if (!_thread) _thread = std::make_shared<SoupThread>();
         return *_thread;
     }
 
-    std::string _authoritiesFile;
     std::shared_ptr<SoupThread> _thread;
 };
 
 }  // namespace
 
-std::unique_ptr<INetwork> OpenNetwork(std::string authoritiesFile) {
-    return std::make_unique<SoupNetwork>(std::move(authoritiesFile));
-}
+std::unique_ptr<INetwork> OpenNetwork() { return std::make_unique<SoupNetwork>(); }
 
 }  // namespace quenrel

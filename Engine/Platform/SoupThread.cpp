@@ -23,10 +23,14 @@ bool IsNear(std::string_view host) {
     return host.find('.') == std::string_view::npos;
 }
 
+std::string Variable(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
 }  // namespace
 
-SoupThread::SoupThread(std::string authoritiesFile)
-    : _authoritiesFile(std::move(authoritiesFile)), _thread([this] { Run(); }) {}
+SoupThread::SoupThread() : _authoritiesFile(Variable("SSL_CERT_FILE")), _thread([this] { Run(); }) {}
 
 SoupThread::~SoupThread() {
     Post([this] { _isEnding = true; });

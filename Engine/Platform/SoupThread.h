@@ -29,7 +29,7 @@ public:
         virtual void Abort() = 0;  // it finishes without waiting for the other side
     };
 
-    explicit SoupThread(std::string authoritiesFile);
+    SoupThread();
     ~SoupThread();  // aborts what is under way
 
     // From any thread, in order.

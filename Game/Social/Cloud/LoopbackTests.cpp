@@ -132,8 +132,8 @@ TEST_F(LoopbackTest, ABurstOfFramesArrivesWholeAndInOrderBeforeItsSenderIsGone) 
 }
 
 TEST_F(LoopbackTest, AServerThatIsAwayOrSilentHoldsUpNobody) {
-    EXPECT_THROW(Await(Fetch(network.get(), {.url = "http://" + SilentPort().host})), NetworkError);
-    for (const char* url : {"", "nonsense", "file:///etc/passwd", "http://"}) {
+    const std::string away = "http://" + SilentPort().host;
+    for (const char* url : {away.c_str(), "", "nonsense", "file:///etc/passwd", "http://"}) {
         EXPECT_THROW(Await(Fetch(network.get(), {.url = url})), NetworkError) << url;
         Listening nowhere(*network, url);
         WaitUntil([&] { return nowhere.end.has_value(); });
