@@ -12,11 +12,16 @@ int gWidth = 1920, gHeight = 1080;
 Rect gSafeArea{0, 0, 1920, 1080};
 std::vector<Camera*> gActive;  // the oldest first
 
+Mat4 ViewToClip(const Node& eye, Vec2 half) {
+    return Mat4::Ortho(-half.x, half.x, -half.y, half.y, -1000, 1000) * eye.ToWorld().Inverse();
+}
+
 }  // namespace
 
 int Screen::Width() { return gWidth; }
 int Screen::Height() { return gHeight; }
 Rect Screen::SafeArea() { return gSafeArea; }
+float Screen::FittedHeight() { return std::min(Size().y, Size().x * 3 / 4); }
 void Screen::Set(int width, int height, Rect safeArea) {
     gWidth = std::max(width, 1);
     gHeight = std::max(height, 1);
@@ -46,23 +51,17 @@ Camera* Camera::Main() {
 void Camera::OnEnabled() { gActive.push_back(this); }
 void Camera::OnDisabled() { std::erase(gActive, this); }
 
-float Camera::Aspect() const { return static_cast<float>(gWidth) / static_cast<float>(gHeight); }
+float Camera::Aspect() const { return Screen::Size().x / Screen::FittedHeight(); }
 
-Mat4 Camera::ToClip(float aspect) const {
-    const float half = orthographicSize;
-    return Mat4::Ortho(-half * aspect, half * aspect, -half, half, -1000, 1000) * GetNode().ToWorld().Inverse();
-}
+Mat4 Camera::ToClip() const { return ViewToClip(GetNode(), Screen::Size() / 2 * WorldUnitsPerPixel()); }
+Mat4 Camera::ToClip(float aspect) const { return ViewToClip(GetNode(), Vec2{aspect, 1} * orthographicSize); }
 
 Vec3 Camera::ScreenToWorld(Vec2 pixel, float z) const {
-    const Vec2 view = pixel * Vec2{2 / static_cast<float>(gWidth), 2 / static_cast<float>(gHeight)} - Vec2{1, 1};
-    const Vec3 world = GetNode().WorldPoint({view.x * orthographicSize * Aspect(), view.y * orthographicSize});
-    return {world.x, world.y, z};
+    return {GetNode().WorldPoint((pixel - Screen::Size() / 2) * WorldUnitsPerPixel()).XY(), z};
 }
 
 Vec2 Camera::WorldToScreen(Vec3 world) const {
-    const Vec3 local = GetNode().LocalPoint(world);
-    const Vec2 view{local.x / (orthographicSize * Aspect()), local.y / orthographicSize};
-    return (view + Vec2{1, 1}) * Vec2{static_cast<float>(gWidth) / 2, static_cast<float>(gHeight) / 2};
+    return GetNode().LocalPoint(world).XY() / WorldUnitsPerPixel() + Screen::Size() / 2;
 }
 
 void Camera::Render(RenderTarget& target) const {

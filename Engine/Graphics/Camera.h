@@ -18,6 +18,9 @@ struct Screen {
     static int Height();
     static Vec2 Size() { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
     static Rect SafeArea();
+    // What cameras and canvases fill from top to bottom: all of the screen's height from 4:3 on. On a narrower screen
+    // it is that of 4:3, so that world and UI shrink together, and have room to spare above and below.
+    static float FittedHeight();
     static void Set(int width, int height, Rect safeArea);  // the window's part; all cameras follow
 };
 
@@ -38,7 +41,7 @@ private:
 // The screen shows what the main camera sees. Others, switched off or on, are there to Render pictures.
 class Camera : public Component {
 public:
-    float orthographicSize = 5;  // half the view's height in world units
+    float orthographicSize = 5;  // half of Screen::FittedHeight, or of a target's height, in world units
     Color background{1, 1, 1, 1};
     uint32_t cullingMask = ~0u;  // bits are render layers
     bool isMain = false;         // what Camera::Main finds
@@ -50,11 +53,13 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    float Aspect() const;
+    float Aspect() const;  // of the screen's width to its fitted height: what a fit by orthographicSize reckons with
     Vec3 ScreenToWorld(Vec2 pixel, float z = 0) const;
     Vec2 WorldToScreen(Vec3 world) const;
-    float WorldUnitsPerPixel() const { return 2 * orthographicSize / static_cast<float>(Screen::Height()); }
-    Mat4 ToClip(float aspect) const;  // the view is -1 .. 1 on both axes
+    float WorldUnitsPerPixel() const { return 2 * orthographicSize / Screen::FittedHeight(); }
+    // The view is -1 .. 1 on both axes: the screen's, or that of a picture of this shape.
+    Mat4 ToClip() const;
+    Mat4 ToClip(float aspect) const;
 
     // One picture of the world as it is now, without the UI, whatever the screen shows.
     void Render(RenderTarget& target) const;

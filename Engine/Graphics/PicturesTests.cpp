@@ -251,7 +251,7 @@ TEST(TileMap, NoLinesShowBetweenCells) {
         for (int y = -9; y < 9; ++y) map.SetTile({x, y}, tile);
     }
     for (int i = 0; i < 50; ++i) {
-        stage.camera.orthographicSize = 3 + 0.013f * static_cast<float>(i);
+        stage.camera.orthographicSize = 2.25f + 0.01f * static_cast<float>(i);
         stage.camera.GetNode().SetLocalPosition({0.017f * static_cast<float>(i), 0.1f});
         const Bitmap shown = stage.Shown();
         EXPECT_TRUE(std::ranges::all_of(shown.pixels, [](Rgba8 p) { return p.r == 255; })) << i;

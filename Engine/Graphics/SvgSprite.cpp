@@ -209,6 +209,10 @@ std::vector<Path> PartsOf(const std::string& key, const Path& file) {
 
 }  // namespace
 
+Bitmap RasteriseSvg(const Path& file, int side) {
+    return Rasterise({{file}, Vec2{1, 1} * static_cast<float>(side), 0}, {side, side});
+}
+
 std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim) {
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_file(file.c_str());

@@ -2,12 +2,16 @@
 #pragma once
 
 #include "Engine/Data/Files.h"
+#include "Engine/Graphics/Bitmap.h"
 #include "Engine/Graphics/Sprite.h"
 
 namespace quenrel {
 
 // Broken files give none, with a log line.
 std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim);
+
+// A square picture at once, for who needs its pixels. Throws when the file is broken.
+Bitmap RasteriseSvg(const Path& file, int side);
 
 // Once a frame: begins with the pictures that were asked for, and lets go of those that nobody shows any more.
 void TendSvgPictures();

@@ -53,7 +53,7 @@ Shown WhatToShow() {
     const Camera* camera = Camera::Main();
     const int width = Screen::Width(), height = Screen::Height();
     if (!camera) return {{{}, width, height}};
-    return {{camera->ToClip(camera->Aspect()), width, height}, camera->background, camera->cullingMask, camera->glow};
+    return {{camera->ToClip(), width, height}, camera->background, camera->cullingMask, camera->glow};
 }
 
 // Neighbours that are dry go onto pictures: the ones they are on already, if these are still free.

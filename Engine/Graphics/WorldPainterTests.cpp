@@ -33,6 +33,25 @@ void Fade(Renderer& line, const std::shared_ptr<Material>& ink, float opacity) {
     line.SetProperties(block);
 }
 
+TEST(Camera, ShowsAllOfFourToThreeOnANarrowerScreen) {
+    Stage stage(400, 300);
+    Stage::AddLine({{6.2f, 4.5f}, {6.5f, 4.5f}}, 0.4f, kBlack);
+    for (int i = 0; i < 30; ++i) stage.loop.Step();  // it has dried
+    RenderTarget before(80, 80), after(80, 80);
+    stage.camera.orthographicSize = 7;
+    stage.camera.Render(before);
+
+    Screen::Set(200, 300, {0, 0, 200, 300});
+    stage.camera.Render(after);
+    EXPECT_EQ(Difference(before.Read(), after.Read()), 0) << "a capture doesn't depend on the window";
+    stage.camera.orthographicSize = 5;
+    const Vec2 corner{100 + 6.3f * 15, 150 + 4.5f * 15};
+    EXPECT_LT(Distance(stage.camera.WorldToScreen({6.3f, 4.5f}), corner), 0.01f);
+    EXPECT_LT(Distance(stage.camera.ScreenToWorld(corner).XY(), Vec2{6.3f, 4.5f}), 0.01f);
+    EXPECT_EQ(stage.ShownAt({6.3f, 4.5f}).r, 0);
+    EXPECT_EQ(stage.ShownAt({6.3f, 5.5f}).r, 255);
+}
+
 // Whatever has changed, stayed, dried, gone or moved: the screen shows what a picture drawn from scratch shows.
 void ChangeAndCompare(bool glow) {
     Stage stage(240, 180);

@@ -8,6 +8,7 @@
 #include "Engine/Graphics/Damage.h"
 #include "Engine/Graphics/Device.h"
 #include "Engine/Platform/Pen.h"
+#include "Engine/Platform/SdlIcon.h"
 #include "Engine/Platform/SdlInput.h"
 #include "Engine/Platform/Window.h"
 
@@ -97,6 +98,7 @@ public:
         } else {
             ShowParts(changed);
         }
+        if (!_isShown) SetWindowIcon(_window);  // the window is older than the resources
         // A pen isn't looked for until there is something to draw on.
         if (!std::exchange(_isShown, true) && _system.subsystem == SDL_SYSWM_X11) {
             _pen = OpenX11Pen(DisplayString(_system.info.x11.display), _system.info.x11.window);

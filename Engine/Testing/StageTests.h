@@ -14,6 +14,7 @@ struct Stage {
     // 10 world units high, the middle of the picture is (0, 0).
     Stage(int width, int height) : loop(OpenOffscreen(width, height)), camera(Node::Create("Camera").Add<Camera>()) {
         camera.isMain = true;
+        camera.orthographicSize *= Screen::FittedHeight() / Screen::Size().y;
         camera.GetNode().SetLocalPosition({0, 0, -10});
     }
 

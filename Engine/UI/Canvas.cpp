@@ -7,14 +7,11 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kHeight = 1080, kLeastWidth = 1440;
+constexpr float kHeight = 1080;
 
 }  // namespace
 
-float Canvas::PixelsPerUnit() {
-    const Vec2 screen = Screen::Size();
-    return std::min(screen.y / kHeight, screen.x / kLeastWidth);
-}
+float Canvas::PixelsPerUnit() { return Screen::FittedHeight() / kHeight; }
 
 void Canvas::OnEnabled() {
     Rectangle::Ensure(GetNode());

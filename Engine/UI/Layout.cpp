@@ -100,6 +100,7 @@ LayoutSize LayoutGroup::WidthOf(const Rectangle& rectangle) {
         for (const Graphic* graphic : branch.graphics) {
             size.preferred = std::max(size.preferred, graphic->PreferredSize(kAnyWidth).x);
         }
+        if (branch.fit->widest > 0) size.preferred = std::min(size.preferred, branch.fit->widest);
     }
     const LayoutElement* e = branch.element;
     return e ? WithWishes(size, e->minWidth, e->preferredWidth, e->flexibleWidth) : size;

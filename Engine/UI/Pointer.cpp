@@ -1,6 +1,7 @@
 #include "Engine/UI/Pointer.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Time.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Devices.h"
 
@@ -12,6 +13,9 @@ constexpr int kMouse = -1, kPen = -2;
 constexpr float kNotch = 120;
 // How far a finger or a mouse strays during a tap, in canvas units.
 constexpr float kFingerSlop = 24, kFineSlop = 10;
+// How soon and how near the second half of a double click comes.
+constexpr double kDoubleClickSeconds = 0.4;
+constexpr float kDoubleClickSlop = 40;
 
 // A component as one of its interfaces.
 template <class T>
@@ -49,6 +53,12 @@ struct Press {
 
 std::vector<Press> gPresses;
 std::vector<Node*> gHits;
+
+struct Click {
+    Vec2 position;
+    double time;
+};
+std::optional<Click> gLastClick;
 
 // Handlers may do anything, also throw; the pointer goes on.
 template <class T, class... Args>
@@ -170,7 +180,10 @@ void End(size_t index, Vec2 position) {
     if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
     const bool isOver = IsOver(press);
     TellWidget(press, &IPointerTarget::OnPointerUp);
-    if (isOver) TellWidget(press, &IPointerTarget::OnPointerClick);
+    if (isOver) {
+        gLastClick = {position, Time::UnscaledNow()};
+        TellWidget(press, &IPointerTarget::OnPointerClick);
+    }
     if (press.isInside) TellWidget(press, &IPointerTarget::OnPointerExit);
 }
 
@@ -237,6 +250,13 @@ void Pointer::Update() {
         if (!gPresses[i].isSeen) Cancel(i);  // its device has gone
     }
     std::erase_if(gPresses, [](const Press& press) { return press.isOver; });
+}
+
+bool Pointer::IsSecondClick(Vec2 pixel) {
+    if (!gLastClick) return false;
+    const double since = Time::UnscaledNow() - gLastClick->time;  // below 0: that was in an earlier world
+    return since >= 0 && since < kDoubleClickSeconds &&
+           Distance(pixel, gLastClick->position) < kDoubleClickSlop * Canvas::PixelsPerUnit();
 }
 
 void Pointer::CancelAll() {

@@ -55,6 +55,8 @@ struct Pointer {
     // All UI under a point that catches the pointer, topmost first. Any hit means no stroke starts there.
     static void HitTest(Vec2 pixel, std::vector<Node*>& hits);
     static bool IsOverUi(Vec2 pixel);
+    // A widget was clicked here a moment ago. It may have gone since, but a press now is still meant for it.
+    static bool IsSecondClick(Vec2 pixel);
     // Would a tap here reach this node or something below it? What the robot waits for.
     static bool Reaches(Vec2 pixel, const Node& node);
 

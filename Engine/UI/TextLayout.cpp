@@ -178,6 +178,12 @@ RichText BreakDisplayOrder(const RichText& text, const TextStyle& style, float f
 TextLayout::TextLayout(const RichText& text, const TextStyle& style, Vec2 room) : _style(style) {
     float fontSize = style.size;
     Break(text, fontSize, room, false);
+    // A long heading shrinks by itself, and leaves what stands below it as large as it is.
+    if (style.heading > 0 && !style.wraps && _lines.front().width > room.x) {
+        const float heading = std::min(fontSize, style.heading);
+        _style.heading = std::max(heading * room.x / _lines.front().width, std::min(heading, style.smallest));
+        Break(text, fontSize, room, false);
+    }
     while (!Fits(room) && fontSize > style.smallest) {
         // One line shrinks as it has to; several may break elsewhere when they are smaller.
         const float wanted = style.wraps ? fontSize * kShrink : fontSize * std::min(room.x / _size.x, room.y / _size.y);

@@ -19,6 +19,15 @@ std::vector<std::string> LinesOf(const TextLayout& layout) {
     return lines;
 }
 
+TEST(Text, ALongHeadingDoesNotShrinkWhatStandsBelowIt) {
+    const auto below = [](std::string_view text) {
+        const TextLayout layout(RichText::Parse(text, false), {.size = 60, .wraps = false, .heading = 34}, {190, 180});
+        EXPECT_LE(layout.Size().x, 190.5f);
+        return layout.Lines().back().width;
+    };
+    EXPECT_EQ(below("Genauigkeit:\n97%"), below("Zeit:\n97%"));
+}
+
 TEST(Text, TagsBecomeSpans) {
     const auto describe = [](std::string_view source, bool markup = true) {
         const RichText rich = RichText::Parse(source, markup);

@@ -6,6 +6,8 @@
 #include "Game/DrawingLibrary/Catalogue/GuidedPreviewPathHelper.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplay.h"
+#include "Game/DrawingLibrary/Sketchbook/SketchbookHUD.h"
 #include "Game/DrawingLibrary/Tiles/PreviewGroupView.h"
 #include "Game/DrawingLibrary/Tiles/PreviewItemView.h"
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
@@ -51,6 +53,8 @@ std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
 
 MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("UI/MainMenuHUD"); }
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
+SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
+DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
 

@@ -14,6 +14,8 @@ public:
 
     MainMenuMediator* CreateMainMenu() override;
     GroupContentMediator* CreateGroupContentMenu() override;
+    SketchbookHUD* CreateSavedDrawingsHUD() override;
+    DrawingReplay* DrawingReplayHUD() override;
     DrawHUD* CreateGameHUD() override;
     DrawCompleteHUD* CreateDrawCompleteHUD() override;
     PreviewItemView* CreatePreview(Node* parent, const std::string& groupId, const PreviewItemConfig* config) override;

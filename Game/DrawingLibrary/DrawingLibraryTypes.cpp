@@ -3,8 +3,12 @@
 #include "Engine/Scene/ComponentTypes.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplay.h"
+#include "Game/DrawingLibrary/Sketchbook/DrawingDetailDialog.h"
+#include "Game/DrawingLibrary/Sketchbook/SketchbookHUD.h"
 #include "Game/DrawingLibrary/Tiles/DrawingOfTheDayView.h"
 #include "Game/DrawingLibrary/Tiles/PreviewGroupView.h"
+#include "Game/DrawingLibrary/Tiles/SavedDrawingPreviewItemView.h"
 
 namespace quenrel {
 
@@ -15,6 +19,11 @@ void AddDrawingLibraryTypes() {
     ComponentTypes::Add<GroupContentMediator>("GroupContentMediator");
     ComponentTypes::Add<PreviewItemView>("PreviewItemView");
     ComponentTypes::Add<DrawingOfTheDayView>("DrawingOfTheDayView");
+    ComponentTypes::Add<SketchbookHUD>("SketchbookHUD");
+    ComponentTypes::Add<SketchbookVirtualizedGrid>("SketchbookVirtualizedGrid");
+    ComponentTypes::Add<SavedDrawingPreviewItemView>("SavedDrawingPreviewItemView");
+    ComponentTypes::Add<DrawingDetailDialog>("DrawingDetailDialog");
+    ComponentTypes::Add<DrawingReplay>("DrawingReplay");
 }
 
 }  // namespace quenrel

@@ -12,6 +12,7 @@
 #include "Game/Infrastructure/Widgets/DynamicGrid.h"
 #include "Game/Infrastructure/Widgets/HeaderWithFiltersAnimator.h"
 #include "Game/Infrastructure/Widgets/SafeAreaFilter.h"
+#include "Game/Infrastructure/Widgets/ScrollThumb.h"
 #include "Game/Infrastructure/Widgets/ToggleSwitch.h"
 
 namespace quenrel {
@@ -32,6 +33,7 @@ void AddInfrastructureTypes() {
     ComponentTypes::Add<GridLayoutElement>("GridLayoutElement");
     ComponentTypes::Add<HeaderWithFiltersAnimator>("HeaderWithFiltersAnimator");
     ComponentTypes::Add<SafeAreaFilter>("SafeAreaFilter");
+    ComponentTypes::Add<ScrollThumb>("ScrollThumb");
     ComponentTypes::Add<ToggleSwitch>("ToggleSwitch");
 }
 

@@ -5,6 +5,7 @@
 #include "Game/DrawScripts/Brushes/LineRuntimeSettings.h"
 #include "Game/GuidedDrawing/Hints/SplineContainer.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/Robot/PixelWays.h"
 
 namespace quenrel {
 
@@ -13,6 +14,7 @@ namespace {
 constexpr float kFlatness = 0.001f;                              // world units: a hand draws round
 constexpr double kCameraGlide = 1.1;                             // seconds
 constexpr float kLineSpeed = 1000, kFillSpeed = 3000;            // pixels a second
+constexpr float kRowHeight = 0.6f;                               // of a brush's width
 constexpr std::array<float, 3> kAcrossBrush = {-0.4f, 0, 0.4f};  // where a brush must be inside the shape
 
 using Way = std::vector<Vec2>;
@@ -74,13 +76,13 @@ std::vector<Way> EdgeStrokes(const Way& shape, float width) {
 }
 
 // Rows that a brush of this width can take without leaving the shape, joined to one stroke where they lie together.
-std::vector<Way> FillStrokes(const Way& shape, float width, float rowHeight) {
+std::vector<Way> FillStrokes(const Way& shape, float width) {
     const auto [low, high] = std::ranges::minmax(shape, {}, &Vec2::y);
     std::vector<Way> strokes;
     std::vector<Span> before;
     const float first = std::max(high.y - width / 2, high.y - (high.y - low.y) / 2);
     bool leftwards = false;
-    for (float y = first; y > low.y; y -= rowHeight) {
+    for (float y = first; y > low.y; y -= kRowHeight * width) {
         std::vector<Span> row{{-1e6f, 1e6f}};
         for (const float off : kAcrossBrush) row = Common(row, SpansAt(shape, y + off * width));
         for (const auto& [left, right] : row) {
@@ -88,10 +90,7 @@ std::vector<Way> FillStrokes(const Way& shape, float width, float rowHeight) {
             Way across{{left + inset, y}, {right - inset, y}};
             if (leftwards) std::swap(across[0], across[1]);
             const bool goesOn = row.size() == 1 && before.size() == 1 && !Common(row, before).empty();
-            // Rows of cells don't overlap: a long way over to the next one would paint cells beside the shape.
-            const bool strays =
-                goesOn && rowHeight >= width && Distance(strokes.back().back(), across[0]) > 1.5f * width;
-            if (!goesOn || strays) strokes.emplace_back();
+            if (!goesOn) strokes.emplace_back();
             strokes.back().insert(strokes.back().end(), across.begin(), across.end());
         }
         leftwards = !leftwards;
@@ -137,25 +136,30 @@ void Trace(Robot& robot, float exactness, float wobble) {
     robot.Sleep(kCameraGlide);  // to the hint
     const Camera& camera = *Camera::Main();
     const HintSettings& brush = step->StepHost->settings;
-    const bool isPixel = brush.LineType() == LineDrawnType::Pixel;
-    constexpr float kCell = 0.6f;
-    if (isPixel) session->UpdateLineWidth(1);  // shapes of cells have corners of one cell
-    const float width = isPixel ? static_cast<float>(brush.pixelBrushSize) * kCell : brush.lineWidth * kInkWidthMul;
-
-    for (const Spline& spline : step->StepHost->GetReferenceSplines()->splines) {
-        Way path;
+    const std::vector<Spline>& splines = step->StepHost->GetReferenceSplines()->splines;
+    std::vector<Way> paths;
+    for (const Spline& spline : splines) {
+        Way& path = paths.emplace_back();
         for (const Vec3 point : spline.Flatten(kFlatness))
             path.push_back(step->StepHost->GetNode().WorldPoint(point).XY());
+    }
+    const auto fill = [&](std::vector<Way> strokes) {
+        for (Way& stroke : strokes) {
+            Wobble(stroke, wobble);
+            Draw(robot, stroke, exactness, camera, kFillSpeed);
+        }
+    };
+    if (brush.LineType() == LineDrawnType::Pixel) return fill(PixelWays(paths, brush.pixelBrushSize).strokes);
+
+    const float width = brush.lineWidth * kInkWidthMul;
+    for (size_t i = 0; i < paths.size(); ++i) {
+        Way& path = paths[i];
         if (step->StepHost->ReferenceKind() == HintReferenceKind::Mesh) {
-            std::vector<Way> strokes = FillStrokes(path, width, isPixel ? kCell : 0.6f * width);
-            if (!isPixel) std::ranges::move(EdgeStrokes(path, width), std::back_inserter(strokes));
-            for (Way& stroke : strokes) {
-                Wobble(stroke, wobble);
-                Draw(robot, stroke, exactness, camera, isPixel ? kLineSpeed : kFillSpeed);  // or it cuts corner cells
-            }
+            fill(FillStrokes(path, width));
+            fill(EdgeStrokes(path, width));
         } else {
             Wobble(path, wobble);
-            BeginBesideTools(path, spline.IsClosed(), camera);
+            BeginBesideTools(path, splines[i].IsClosed(), camera);
             Draw(robot, path, exactness, camera, kLineSpeed);
         }
     }

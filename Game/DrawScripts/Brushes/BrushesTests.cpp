@@ -15,6 +15,7 @@
 #include "Game/DrawingLibrary/Saving/DrawingSnapshotService.h"
 #include "Game/GuidedDrawing/Session/Step.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
+#include "Game/Infrastructure/InfrastructureTypes.h"
 #include "Game/Testing/DrawingFixture.h"
 
 namespace quenrel {
@@ -123,6 +124,7 @@ TEST_F(BrushesTest, AStrokeLooksTheSameWhenItIsSavedAndDrawnAgain) {
 TEST_F(BrushesTest, TheListShowsAndReportsBrushes) {
     AddUiTypes();
     AddDrawScriptsTypes();
+    AddInfrastructureTypes();
     for (const std::string& problem : Template::Check("UI/Parts/BrushList")) ADD_FAILURE() << problem;
     Node& hud = Node::Create("Hud");
     hud.Add<Canvas>();

@@ -5,7 +5,7 @@ namespace quenrel::CameraExtensions {
 namespace {
 
 // The view is -1 .. 1 on both axes.
-Bounds InView(const Camera& camera, const Bounds& bounds) { return bounds.Transformed(camera.ToClip(camera.Aspect())); }
+Bounds InView(const Camera& camera, const Bounds& bounds) { return bounds.Transformed(camera.ToClip()); }
 
 }  // namespace
 

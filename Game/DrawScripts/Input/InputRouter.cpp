@@ -128,7 +128,9 @@ void InputRouter::ForgetFinger() {
     _source = PrimarySource::Unknown;
 }
 
-void InputRouter::TestUi(Vec2 position) { _isPointerOverUI = Pointer::IsOverUi(position); }
+void InputRouter::TestUi(Vec2 position) {
+    _isPointerOverUI = Pointer::IsOverUi(position) || Pointer::IsSecondClick(position);
+}
 
 bool InputRouter::StepPen(const PenState& pen) {
     const bool owns = _source == PrimarySource::Pen;

@@ -2,7 +2,7 @@
 //
 // The pen comes first, then touch, then the mouse. A finger becomes a stroke only after a moment, so that a second one
 // can still land beside it; once a pen has touched the screen, single fingers no longer draw. A stroke never starts on
-// top of the UI. All positions are pixels of the screen.
+// top of the UI, nor with the second half of a double click on it. All positions are pixels of the screen.
 #pragma once
 
 #include "Engine/Base/Event.h"

@@ -54,6 +54,7 @@ void LineMeshRenderer::OnEnabled() {
 
 void LineMeshRenderer::SetPositionCount(int count) {
     _positions.resize(static_cast<size_t>(std::max(count, 0)));
+    _stillBuilt = std::min(_stillBuilt, _positions.size());
     Changed();
 }
 
@@ -65,11 +66,14 @@ void LineMeshRenderer::SetPosition(int index, Vec3 position) {
     if (index < 0) return;
     if (index >= PositionCount()) _positions.resize(static_cast<size_t>(index) + 1);
     _positions[static_cast<size_t>(index)] = position;
+    _stillBuilt = std::min(_stillBuilt, static_cast<size_t>(index));
     Changed();
 }
 
 void LineMeshRenderer::SetPositions(std::span<const Vec3> positions) {
     if (positions.empty()) return Clear();
+    const auto firstNew = std::ranges::mismatch(positions, _positions).in1;
+    _stillBuilt = std::min(_stillBuilt, static_cast<size_t>(firstNew - positions.begin()));
     _positions.assign(positions.begin(), positions.end());
     Changed();
 }
@@ -202,8 +206,8 @@ void LineMeshRenderer::RebuildFor(Purpose purpose) {
     Workbench& bench = CommonBench();
     bench.center.clear();
     for (const Vec3& position : _positions) bench.center.push_back(position.XY());
-    _stillBuilt = 0;
-    Build(bench, bench.center, purpose, 0);
+    Build(bench, bench.center, purpose, _stillBuilt);  // a line that grows costs only its new end
+    _stillBuilt = _positions.size();
 }
 
 void LineMeshRenderer::SetStampLivePreviewMode(bool enabled) {

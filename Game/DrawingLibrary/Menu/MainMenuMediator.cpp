@@ -53,10 +53,26 @@ void MainMenuMediator::SetExperience(int experienceCount) {
 
 void MainMenuMediator::SetStreak(bool isActive, int dayCount) {
     if (_streakIndicator) _streakIndicator->SetColor(isActive ? kWhite : kBlack);
+    if (_streakPaint) _streakPaint->SetEnabled(isActive);
     // Without a number the flame has its chip to itself.
     if (_streakDayCount) _streakDayCount->GetNode().SetActive(isActive);
     _localizedTextApplier->SetRaw(_streakDayCount.Get(),
                                   isActive ? _localizedTextApplier->WrapLtrIfNeeded(std::to_string(dayCount)) : "");
+}
+
+void MainMenuMediator::ShowSocialButtons(const SocialPagesConfig& pages) {
+    const std::pair<Ref<Button>, std::string_view> buttons[] = {
+        {_facebookButton, pages.facebook},
+        {_instagramButton, pages.instagram},
+        {_tiktokButton, pages.tiktok},
+        {_youtubeButton, pages.youtube},
+    };
+    bool isAnyShown = false;
+    for (const auto& [button, address] : buttons) {
+        if (button) button->GetNode().SetActive(!address.empty());
+        isAnyShown |= !address.empty();
+    }
+    if (_followUsText) _followUsText->GetNode().SetActive(isAnyShown);
 }
 
 void MainMenuMediator::SetLayeredAvatar(const std::vector<AvatarLayerSprite>& sprites) {

@@ -3,6 +3,7 @@
 #include "Engine/UI/Canvas.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 #include "Game/DrawingLibrary/Menu/MainMenuVirtualizedGrid.h"
+#include "Game/DrawingLibrary/Menu/SocialPagesConfig.h"
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 
 namespace quenrel {
@@ -25,6 +26,7 @@ public:
                    ILocalizedTextApplier* localizedTextApplier);
     void SetExperience(int experienceCount);
     void SetStreak(bool isActive, int dayCount);
+    void ShowSocialButtons(const SocialPagesConfig& pages);
     void SetLayeredAvatar(const std::vector<AvatarLayerSprite>& sprites);
 
     void InitializeVirtualizedGrid(IMainMenuPreviewGridAdapter* adapter);
@@ -42,8 +44,8 @@ public:
     void BindMultiplayerView(PreviewGroupView& view);
 
     FIELDS(_canvas, _saved, _achievementsButton, _scrollRect, _previewItemConatiner, _experienceText, _streakIndicator,
-           _streakDayCount, _facebookButton, _instagramButton, _tiktokButton, _youtubeButton, _newDrawingsEveryWeekText,
-           _followUsText, _profileText, _savedText, _avatarPreviewView, _virtualizedGrid)
+           _streakPaint, _streakDayCount, _facebookButton, _instagramButton, _tiktokButton, _youtubeButton,
+           _newDrawingsEveryWeekText, _followUsText, _profileText, _savedText, _avatarPreviewView, _virtualizedGrid)
 
 private:
     void ApplyLocalization();
@@ -53,7 +55,7 @@ private:
     Ref<ScrollView> _scrollRect;
     Ref<Node> _previewItemConatiner;
     Ref<Label> _experienceText;
-    Ref<Image> _streakIndicator;
+    Ref<Image> _streakIndicator, _streakPaint;  // the flame's lines, and its colours while it burns
     Ref<Label> _streakDayCount;
     Ref<Button> _facebookButton, _instagramButton, _tiktokButton, _youtubeButton;
     Ref<Label> _newDrawingsEveryWeekText, _followUsText, _profileText, _savedText;

@@ -107,16 +107,14 @@ void MainMenuState::SubscribeToMenu() {
     menu.MultiplayerClicked.Subscribe(this, &MainMenuState::OnMultiplayerClick);
     menu.GroupClicked.Subscribe(this, &MainMenuState::OnGroupClick);
 
-    const auto opens = [this](std::string SocialPagesConfig::* page) {
-        return [this, page] {
-            const auto pages = _assetProvider->LoadAsset<SocialPagesConfig>("Configs/SocialPagesConfig");
-            if (pages) OpenWebAddress((*pages).*page);
-        };
-    };
-    menu.FacebookClicked.Subscribe(this, opens(&SocialPagesConfig::facebook));
-    menu.InstagramClicked.Subscribe(this, opens(&SocialPagesConfig::instagram));
-    menu.TiktokClicked.Subscribe(this, opens(&SocialPagesConfig::tiktok));
-    menu.YoutubeClicked.Subscribe(this, opens(&SocialPagesConfig::youtube));
+    const auto configured = _assetProvider->LoadAsset<SocialPagesConfig>("Configs/SocialPagesConfig");
+    const SocialPagesConfig pages = configured ? *configured : SocialPagesConfig{};
+    menu.ShowSocialButtons(pages);
+    const auto opens = [](const std::string& address) { return [address] { OpenWebAddress(address); }; };
+    menu.FacebookClicked.Subscribe(this, opens(pages.facebook));
+    menu.InstagramClicked.Subscribe(this, opens(pages.instagram));
+    menu.TiktokClicked.Subscribe(this, opens(pages.tiktok));
+    menu.YoutubeClicked.Subscribe(this, opens(pages.youtube));
 
     _progress->OnExperienceChanged.Subscribe(this, [this](int xp) { _mainMenuMediator->SetExperience(xp); });
     _streak->OnStreakUpdated.Subscribe(this, [this](int days) { _mainMenuMediator->SetStreak(days > 0, days); });

@@ -3,6 +3,7 @@
 #include "Engine/Testing/ScriptedAssetPacks.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
+#include "Game/Achievement/Awards/IAchievementToastService.h"
 #include "Game/Achievement/Progress/IDailyDrawStreakService.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/Avatar/AbsentServices.h"
@@ -75,6 +76,26 @@ protected:
         return names;
     }
 };
+
+TEST_F(MainMenuTests, FollowUsLeadsOnlyToPagesThatExist) {
+    Start();
+    Play("expect FollowUsText hidden\nexpect FacebookButton hidden");
+    Widget<MainMenuMediator>("MainMenuHUD").ShowSocialButtons({"", "", "https://quenrel.example", ""});
+    Play("expect FollowUsText visible\nwait TiktokButton\nexpect FacebookButton hidden\nexpect YoutubeButton hidden");
+}
+
+TEST_F(MainMenuTests, EvenALongToastKeepsOffTheLogo) {
+    Start();
+    Play("resize 1440x1080");
+    Get<IAchievementToastService>().Enqueue(Get<IAchievementCatalogProvider>().All().front());
+    Play("expect ToastView visible");
+    World::Current().FindNode("ToastView")->GetBelow<Label>(false)->SetText(std::string(80, 'm'));
+    Play("sleep 1");
+    const Rect toast = Widget<Rectangle>("ToastView").WorldRect();
+    EXPECT_GT(toast.x, Widget<Rectangle>("Logo").WorldRect().Max().x);
+    EXPECT_LT(toast.Max().x, 1440);
+    EXPECT_GT(toast.width, 900);
+}
 
 TEST_F(MainMenuTests, EachCountrySeesItsGroups) {
     const Adapt catalogue =

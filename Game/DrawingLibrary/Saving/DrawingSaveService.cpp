@@ -119,11 +119,10 @@ std::optional<FullDrawingData> DrawingSaveService::LoadDrawing(const std::string
     const auto drawing = Find(_drawings, id);
     if (drawing == _drawings.end() || drawing->FileName.empty()) return std::nullopt;
     try {
-        const std::optional<std::string> json = Files::TryRead(List().FileOf(drawing->FileName));
-        if (!json) return std::nullopt;
-        return FullDrawingData{JsonConvertor::DeserializeEngineObject<DrawingData>(*json), *drawing};
+        const std::string json = Files::Read(List().FileOf(drawing->FileName));
+        return FullDrawingData{JsonConvertor::DeserializeEngineObject<DrawingData>(json), *drawing};
     } catch (const std::exception& error) {
-        LogError(std::string("Loading drawing data failed: ") + error.what());
+        LogError("Loading drawing data failed: " + drawing->FileName + ": " + error.what());
         return std::nullopt;
     }
 }

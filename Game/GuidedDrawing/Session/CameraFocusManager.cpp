@@ -19,8 +19,13 @@ constexpr float kDuration = 1;
 CameraFocusManager::CameraFocusManager(Camera* camera)
     : _camera(camera), _cameraController(camera ? camera->GetNode().Get<CameraController>() : nullptr) {}
 
+void CameraFocusManager::KeepInView(SplineStepHostBase* hint) {
+    if (_camera && _camera->Aspect() < _aspect) MoveCameraToHint(hint);
+}
+
 void CameraFocusManager::MoveCameraToHint(SplineStepHostBase* hint) {
     if (!hint || !_camera) return;
+    _aspect = _camera->Aspect();
     Bounds bounds;
     if (const SplineContainer* container = hint->GetReferenceSplines()) {
         for (const Spline& spline : container->splines) {
@@ -30,10 +35,10 @@ void CameraFocusManager::MoveCameraToHint(SplineStepHostBase* hint) {
     if (bounds.Size().LengthSquared() < 1e-10f) return;
     if (!_cameraController) return LogWarning("CameraController was not found on the main camera.");
 
-    const float width = bounds.Size().x + kLeftPadding + kRightPadding, aspect = _camera->Aspect();
+    const float width = bounds.Size().x + kLeftPadding + kRightPadding;
     const float height = bounds.Size().y + kTopPadding + kBottomPadding;
     float size = _camera->orthographicSize;
-    const float fill = std::max(height, width / aspect) / (2 * size);
+    const float fill = std::max(height, width / _aspect) / (2 * size);
     if (fill < kLeastFill || fill > kMostFill) {
         const float wanted = std::clamp(fill, kLeastFill, kMostFill);
         size = std::clamp(size * fill / wanted, _cameraController->minZoom, _cameraController->maxZoom);

@@ -13,10 +13,13 @@ class CameraFocusManager {
 public:
     explicit CameraFocusManager(Camera* camera);
     void MoveCameraToHint(SplineStepHostBase* hint);
+    // Once a frame: a hint that was brought into view may be cut off when the window has become narrower since.
+    void KeepInView(SplineStepHostBase* hint);
 
 private:
     Ref<Camera> _camera;
     Ref<CameraController> _cameraController;
+    float _aspect = 0;  // that it last reckoned with
 };
 
 }  // namespace quenrel

@@ -86,7 +86,10 @@ Routine GuidedDrawingSession::PrewarmNextStep() {
 
 void GuidedDrawingSession::OnUpdate() {
     const Step* step = CurrentStep();
-    if (step && step->StepHost) step->StepHost->isCalm = IsLineDrawerStrokeActive();
+    if (!step || !step->StepHost) return;
+    step->StepHost->isCalm = IsLineDrawerStrokeActive();
+    ApplyPendingBrushOverrideIfNeeded();  // nobody tells of a stroke that was given up
+    _cameraFocusManager->KeepInView(step->StepHost.Get());
 }
 
 // --- strokes --------------------------------------------------------------------------------------------------------
@@ -103,7 +106,7 @@ void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLi
                        DeletionReason::ModerationRejected);
         OnRemoveLineAnimated.Raise();
     }
-    if (_pendingBrushOverride) UpdateBrushForStepDrawing(*std::exchange(_pendingBrushOverride, std::nullopt));
+    ApplyPendingBrushOverrideIfNeeded();
 }
 
 void GuidedDrawingSession::StampTimes(DrawnLine& line) {
@@ -211,9 +214,20 @@ void GuidedDrawingSession::UpdateBrushForStepDrawing(LineDrawnType lineType) {
 void GuidedDrawingSession::ClearBrushOverrideForCurrentStep() {
     const Step* step = CurrentStep();
     if (!step || IsLockedSpecialMode(*step)) return;
+    if (IsLineDrawerStrokeActive()) {
+        _pendingBrushOverride = LineDrawnType::Fill;
+        return;
+    }
     _pendingBrushOverride.reset();
     _brushOverride.reset();
-    if (!IsLineDrawerStrokeActive()) ResetLineDrawerSettings();
+    ResetLineDrawerSettings();
+}
+
+void GuidedDrawingSession::ApplyPendingBrushOverrideIfNeeded() {
+    if (!_pendingBrushOverride) return;
+    const LineDrawnType brush = *std::exchange(_pendingBrushOverride, std::nullopt);
+    LineDrawnTypeUtility::IsBrushOverride(brush) ? UpdateBrushForStepDrawing(brush)
+                                                 : ClearBrushOverrideForCurrentStep();
 }
 
 // --- the drawer's brush ---------------------------------------------------------------------------------------------

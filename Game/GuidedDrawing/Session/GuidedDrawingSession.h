@@ -78,6 +78,7 @@ private:
     Node* GetStepRoot(int stepIndex) const;
     std::optional<LineData> RestoreLine(const FinalStrokeData& stroke);
 
+    void ApplyPendingBrushOverrideIfNeeded();
     void ResetLineDrawerSettings();  // gives the current step's brush to the drawer, and says so
     void GiveBrushToDrawer(const Step& step);
     std::shared_ptr<LineRuntimeSettings> CreateStepRuntimeSettings(const Step& step) const;
@@ -96,10 +97,11 @@ private:
     std::unique_ptr<quenrel::StepManager> _stepManager;
 
     bool _begun = false;
-    double _sessionStart = 0;                            // by the real clock
-    int64_t _lastFinishMs = 0;                           // when the last stroke ended, since the start
-    std::optional<LineDrawnType> _brushOverride;         // what the player chose for this step
-    std::optional<LineDrawnType> _pendingBrushOverride;  // chosen in the middle of a stroke
+    double _sessionStart = 0;                     // by the real clock
+    int64_t _lastFinishMs = 0;                    // when the last stroke ended, since the start
+    std::optional<LineDrawnType> _brushOverride;  // what the player chose for this step
+    std::optional<LineDrawnType>
+        _pendingBrushOverride;  // chosen in the middle of a stroke; a classic one ends the override
     RoutineHandle _prewarm;
 };
 

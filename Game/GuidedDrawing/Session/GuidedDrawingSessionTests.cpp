@@ -311,6 +311,20 @@ TEST_F(GuidedDrawing, KeepsABrushChosenInTheMiddleOfAStrokeForTheNextOne) {
     EXPECT_EQ(drawer.settings->lineType, LineDrawnType::NeonLine);
 }
 
+TEST_F(GuidedDrawing, TakesUpThatBrushAlsoWhenTheStrokeIsGivenUp) {
+    Begin(LineStep("line", Path(0)));
+    const auto afterGivingUp = [&](const std::function<void()>& choose) {
+        drawer.isDrawing = true;
+        choose();
+        drawer.isDrawing = false;
+        loop.Step();
+        return drawer.settings->lineType;
+    };
+    EXPECT_EQ(afterGivingUp([&] { session->UpdateBrushForStepDrawing(LineDrawnType::StampCrayon); }),
+              LineDrawnType::StampCrayon);
+    EXPECT_EQ(afterGivingUp([&] { session->ClearBrushOverrideForCurrentStep(); }), LineDrawnType::Contour);
+}
+
 TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
     Begin(kSquare + LineStep("a", Path(0)) + LineStep("b", Path(1)));
     std::vector<FinalStrokeData> strokes{

@@ -71,5 +71,12 @@ TEST_F(StrokesInStepsTest, AHintIsNeverTinyAndNeverFillsTheView) {
     }
 }
 
+TEST_F(StrokesInStepsTest, AHintStaysInViewWhenTheWindowGetsNarrower) {
+    Begin(2000);
+    Screen::Set(960, 1050, {0, 0, 960, 1050});
+    loop.StepFor(1.1);
+    EXPECT_LT(20 / camera.WorldUnitsPerPixel(), 960);
+}
+
 }  // namespace
 }  // namespace quenrel

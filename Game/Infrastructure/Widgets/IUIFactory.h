@@ -13,6 +13,7 @@ class DialogContainer;
 class DialogView;
 class DrawCompleteHUD;
 class DrawHUD;
+class DrawingReplay;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
@@ -23,6 +24,7 @@ class NotificationView;
 class PreviewGroupView;
 class PreviewItemView;
 class PublicRoomItemView;
+class SketchbookHUD;
 class Sprite;
 class ToastPresenter;
 class ToastView;
@@ -42,6 +44,8 @@ public:
 
     virtual MainMenuMediator* CreateMainMenu() = 0;
     virtual GroupContentMediator* CreateGroupContentMenu() = 0;
+    virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
+    virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,

@@ -1,6 +1,6 @@
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 
-#include "Engine/Graphics/Device.h"
+#include "Engine/Platform/FrameLoop.h"
 #include "Engine/UI/Motion.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
@@ -210,7 +210,7 @@ Routine DrawHUD::SampleScreenColor(Vec2 screenPosition, std::function<void(bool,
     co_await EndOfFrame{};
     const int x = RoundHalfEven(screenPosition.x), y = RoundHalfEven(screenPosition.y);
     const bool isOnScreen = x >= 0 && y >= 0 && x < Screen::Width() && y < Screen::Height();
-    callback(isOnScreen, isOnScreen ? Graphics::ReadPixel(x, y).ToColor().WithAlpha(1) : kWhite);
+    callback(isOnScreen, isOnScreen ? FrameLoop::ReadPixel(x, y).ToColor().WithAlpha(1) : kWhite);
 }
 
 // --- coming and going ---------------------------------------------------------------------------------------------

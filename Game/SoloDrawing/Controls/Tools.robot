@@ -24,6 +24,22 @@ stroke 300,500 500,500
 expect 400,500 color 232B7A
 shot eyedropper.png
 
+# In a narrow window too, ink and eyedropper are where the finger is: it takes the paper's white, and paints over a line.
+resize 960x1050
+sleep 1.2
+stroke 300,900 500,900
+sleep 0.4
+expect 400,900 color 232B7A
+stroke 64,407 300,600 419,979
+sleep 0.4
+stroke 400,860 400,940
+expect 400,900 color FFFFFF
+stroke 64,407 300,600 469,919
+sleep 0.4
+stroke 300,960 500,960
+expect 400,960 color 232B7A
+resize 1920x1080
+
 tap BrushPreviewButton
 sleep 0.4
 shot brushes.png

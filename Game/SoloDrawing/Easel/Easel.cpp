@@ -33,8 +33,10 @@ void Easel::Stop() {
     if (LineDrawer) LineDrawer->Deactivate();
 }
 
-void Easel::GlideBack() {
-    if (CameraController) CameraController->MoveToPosition(InitialCameraPosition, InitialCameraSize, kGlideSeconds);
+void Easel::GlideBack(float cameraSize) {
+    if (!CameraController) return;
+    CameraController->maxZoom = std::max(CameraController->maxZoom, cameraSize);  // that limit is for the player
+    CameraController->MoveToPosition(InitialCameraPosition, cameraSize, kGlideSeconds);
 }
 
 void Easel::Release(IDrawingFactory& drawingFactory) {

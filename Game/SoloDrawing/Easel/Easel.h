@@ -33,9 +33,9 @@ struct Easel {
     bool IsBrushDropdownAllowed() const;  // neon and pixels have one brush only
     double SecondsSinceStart() const;
 
-    void Start();      // the first step shows; the player draws and moves the view
-    void Stop();       // no more strokes; those still coming up are whole at once
-    void GlideBack();  // the camera, to its initial pose
+    void Start();                      // the first step shows; the player draws and moves the view
+    void Stop();                       // no more strokes; those still coming up are whole at once
+    void GlideBack(float cameraSize);  // to where the camera first stood
     // Gives up the session, also of an easel that is only half set up. Strokes, drawer and camera stay in the scene
     // until that goes.
     void Release(IDrawingFactory& drawingFactory);

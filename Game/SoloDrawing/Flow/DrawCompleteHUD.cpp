@@ -37,7 +37,8 @@ void DrawCompleteHUD::Construct(Camera* camera, ILocalizationService* localizati
 }
 
 void DrawCompleteHUD::Init(const DrawCompletePayload& drawing, int earnedExperience, int totalExperience) {
-    if (_layout) _layout->CloseAround(BoundsOf(drawing.Lines), drawing.CameraSize);
+    const Bounds picture = ResultLayout::PictureOf(drawing.Lines, drawing.CameraSize);
+    if (_layout) _layout->CloseAround(picture, _mainCamera.Get(), drawing.CameraSize);
     if (!_playerStatsUI) return;
     _playerStatsUI->SetRaw(drawing.Accuracy, static_cast<int>(drawing.DrawingDuration),
                            static_cast<int>(drawing.Lines.size()));

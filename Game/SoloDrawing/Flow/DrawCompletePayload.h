@@ -21,7 +21,7 @@ struct DrawCompletePayload {
     float Accuracy = 0;          // 0..1
     Ref<quenrel::DrawnStepsContainer> DrawnStepsContainer;
     std::optional<FinalDrawingAnimationPlan> FinalAnimationPlan;
-    float CameraSize = 0;  // half the view's height in world units, once the camera has glided back
+    float CameraSize = 0;  // as it was when the drawing began
 };
 
 }  // namespace quenrel

@@ -109,9 +109,8 @@ void DrawLoopState::HangCellsBelowTheirSteps(const std::vector<Step*>& completed
 }
 
 void DrawLoopState::CloseHudAndResetCamera(const Lines& lines) {
-    const Vec2 screen = Rectangle::Of(_drawing.Hud->GetNode())->Size();
-    _drawing.InitialCameraSize = ResultLayout::CameraSizeFor(BoundsOf(lines), _drawing.InitialCameraSize, screen);
-    _drawing.GlideBack();
+    const float usualSize = _drawing.InitialCameraSize;
+    _drawing.GlideBack(ResultLayout::CameraSizeFor(ResultLayout::PictureOf(lines, usualSize), usualSize));
     // It still glides, but nobody moves the result.
     if (_drawing.CameraController) _drawing.CameraController->SetEnabled(false);
     _drawing.Hud->Lock();

@@ -1,6 +1,6 @@
 # Pixels, from menu to menu.
 # also in ar_SA at 1440x1080
-# also in ar_SA at 1920x1080
+# also in ar_SA at 960x1050
 # also in en_US at 2400x1080
 wait GroupView_PixelArt
 tap GroupView_PixelArt

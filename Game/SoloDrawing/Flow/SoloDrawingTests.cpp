@@ -1,6 +1,7 @@
 // A drawing from the tap on it to its result, with whatever may come between.
 #include <gtest/gtest.h>
 
+#include "Engine/Data/Resources.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/Robot.h"
 #include "Engine/UI/Devices.h"
@@ -15,6 +16,7 @@
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -306,19 +308,76 @@ TEST_F(SoloDrawingTests, AnAdvertBeforeTheDrawingWaitsForThePlayer) {
     EXPECT_FALSE(Pointer::IsOverUi({900, 500}));
 }
 
-TEST(Result, AWideDrawingFitsBetweenTheBoxes) {
-    const FrameLoop loop;
-    auto& line = Node::Create("Line").Add<LineRenderer>();
-    line.SetPositions({{-6.5f, 0}, {6.5f, 0}});
-    const std::vector lines{DrawnLine::FromEngineLine(&line)};
-    EXPECT_EQ(ResultLayout::CameraSizeFor(BoundsOf(lines), 7, {1920, 1080}), 7);
-    const float pixelsPerUnit = 540 / ResultLayout::CameraSizeFor(BoundsOf(lines), 7, {1440, 1080});
-    EXPECT_LT(13 * pixelsPerUnit, 1440 - 2 * 300);
-    EXPECT_GT(13 * pixelsPerUnit, 700);
+TEST_F(SoloDrawingTests, ADoubleClickOnATileLeavesNoBlot) {
+    for (const double pause : {0.05, 0.12, 0.2, 0.3}) {
+        states().Enter<GroupPreviewState>(group());
+        game->loop.StepFor(1.5);
+        const Vec2 tile = Widget<Rectangle>("PreviewItem_" + group()->previewItems[1].drawingId).WorldRect().Center();
+        Robot robot(game->loop);
+        robot.Draw(Robot::Tool::Mouse, {tile});
+        robot.Sleep(pause);
+        robot.Draw(Robot::Tool::Mouse, {tile});
+        robot.Sleep(1.2);
+        const Step& step = *World::Current().Find<GuidedDrawingSession>()->StepManager()->CurrentStep();
+        EXPECT_EQ(step.Lines.size(), 0u) << pause;
+        robot.Draw(Robot::Tool::Mouse, {tile});
+        EXPECT_EQ(step.Lines.size(), 1u) << pause;
+    }
+}
 
-    line.SetPositions({{-6.5f, 0}, {2, 0}});
-    const std::vector lopsided{DrawnLine::FromEngineLine(&line)};
-    EXPECT_NEAR(540 / ResultLayout::CameraSizeFor(BoundsOf(lopsided), 7, {1440, 1080}), pixelsPerUnit, 0.1f);
+TEST_F(SoloDrawingTests, TheResultShowsAllThatWasDrawnWhateverShapeTheWindowGets) {
+    Open();
+    game->loop.StepFor(0.1);
+    Play("sleep 1.1\nstroke 250,100 1650,100\nstroke 1450,820 1520,930");
+    Bounds drawn;
+    for (const LineData& line : World::Current().Find<GuidedDrawingSession>()->StepManager()->CurrentStep()->Lines) {
+        drawn.Add(line.DrawnLine->Bounds());
+    }
+    Draw();
+    for (const std::string size : {"1920x1080", "960x1050", "2400x1080", "1440x1080", "640x1000", "1920x1080"}) {
+        Play("resize " + size + "\nsleep 1.2");
+        const Vec2 half = Widget<PictureRoom>("Room").opening / 2 * Canvas::PixelsPerUnit();
+        const Rect opening = Rect::Between(Screen::Size() / 2 - half, Screen::Size() / 2 + half);
+        for (const Vec3 corner : {drawn.min, drawn.max}) {
+            EXPECT_TRUE(opening.Contains(Camera::Main()->WorldToScreen(corner))) << size;
+        }
+        for (const char* column : {"LeftColumn", "RightColumn"}) {
+            EXPECT_FALSE(Widget<Rectangle>(column).WorldRect().Overlaps(opening)) << size;
+        }
+    }
+}
+
+TEST_F(SoloDrawingTests, TheBrushListShowsThatItGoesOnAndCutsNoName) {
+    Play("tap BackButton\ntap GroupView_Flowers\ntap PreviewItem_Daisy\nwait NextButton");
+    for (const std::string& table : Resources::KeysBelow("Localization", ".json")) {
+        Get<ILocalizationService>().SetLanguage(table.substr(table.find('/') + 1));
+        Play("tap BrushPreviewButton\nsleep 0.3");
+        for (Node* row : Widget<ScrollView>("Brushes").Content()->GetNode().Children()) {
+            const Node& name = *row->FindBelow("NameText");
+            const Label& label = *name.Get<Label>();
+            EXPECT_LE(label.PreferredSize(1000).x, name.Get<Rectangle>()->Size().x) << label.GetText();
+        }
+        Play("tap Brush_classic\nsleep 0.3");
+    }
+    Play("tap BrushPreviewButton\nsleep 0.3");
+    const Rect atTheTop = Widget<Rectangle>("Thumb").WorldRect();
+    Play("wait Brush_watercolor\nsleep 0.1");
+    EXPECT_LT(Widget<Rectangle>("Thumb").WorldRect().Center().y, atTheTop.y);
+}
+
+TEST(Result, LeavesOutWhatWasDrawnFarBesideThePaper) {
+    const FrameLoop loop;
+    const auto lineTo = [](Vec3 end) {
+        auto& line = Node::Create("Line").Add<LineRenderer>();
+        line.SetPositions({end * 0.9f, end});
+        return DrawnLine::FromEngineLine(&line);
+    };
+    const auto sizeWith = [&](Vec3 end) {
+        return ResultLayout::CameraSizeFor(ResultLayout::PictureOf({lineTo({-6, 3.8f}), lineTo(end)}, 7), 7);
+    };
+    EXPECT_EQ(sizeWith({30, 0}), 7);
+    EXPECT_GT(sizeWith({12, 0}), 12);
+    EXPECT_GT(sizeWith({0, -6.5f}), 10);
 }
 
 class ResultTests : public SoloDrawingTests {

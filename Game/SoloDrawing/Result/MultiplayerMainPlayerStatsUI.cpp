@@ -10,16 +10,18 @@ namespace quenrel {
 
 namespace {
 constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
-constexpr float kRoomForIcon = 260, kEdge = 20;
+constexpr float kRoomForIcon = 280, kBesideIcon = 84, kEdge = 20;
 
 // A narrow box holds only its text.
-void FitIcon(const Rectangle& box, const Ref<Label>& text, const char* iconName = "Icon") {
-    Node* icon = box.GetNode().FindBelow(iconName);
-    if (!icon || !text || box.Size().x >= kRoomForIcon) return;
-    icon->SetActive(false);
-    text->align = TextAlign::Center;
+void FitIcon(const Ref<Rectangle>& box, const Ref<Label>& text, const char* iconName = "Icon") {
+    Node* icon = box ? box->GetNode().FindBelow(iconName) : nullptr;
+    if (!icon || !text) return;
+    const bool hasRoom = box->Size().x >= kRoomForIcon;
+    const TextAlign align = hasRoom ? TextAlign::Left : TextAlign::Center;
+    if (std::exchange(text->align, align) == align) return;
+    icon->SetActive(hasRoom);
     Rectangle& place = *Rectangle::Of(text->GetNode());
-    place.SetOffsets({kEdge, place.OffsetMin().y}, place.OffsetMax());
+    place.SetOffsets({hasRoom ? kBesideIcon : kEdge, place.OffsetMin().y}, place.OffsetMax());
 }
 }  // namespace
 
@@ -52,10 +54,6 @@ void MultiplayerMainPlayerStatsUI::Show() {
     GetNode().SetActive(true);
     if (std::exchange(_isVisible, true)) return;
     if (!_timeContainer || !_linesContainer || !_accuracyContainer || !_experienceContainer) return;
-    FitIcon(*_timeContainer, _durationText);
-    FitIcon(*_linesContainer, _linesText);
-    FitIcon(*_accuracyContainer, _accuracyText);
-    FitIcon(*_experienceContainer, _experienceText, "ExperienceIcon");
     _showSeq = MakeSequence();
     for (const Ref<Rectangle>& box : {_linesContainer, _timeContainer, _accuracyContainer, _experienceContainer}) {
         box->GetNode().SetActive(false);
@@ -77,6 +75,13 @@ void MultiplayerMainPlayerStatsUI::AnimateExperienceGain(int newExp) {
 Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {
     const Ref<Rectangle>& target = _experienceIcon ? _experienceIcon : _experienceContainer;
     return target ? target->WorldRect().Center() : Vec2{};
+}
+
+void MultiplayerMainPlayerStatsUI::OnLateUpdate() {
+    FitIcon(_timeContainer, _durationText);
+    FitIcon(_linesContainer, _linesText);
+    FitIcon(_accuracyContainer, _accuracyText);
+    FitIcon(_experienceContainer, _experienceText, "ExperienceIcon");
 }
 
 void MultiplayerMainPlayerStatsUI::OnDisabled() {

@@ -21,6 +21,7 @@ public:
     void AnimateExperienceGain(int newExp);
     Vec2 GetExperienceContainerPosition() const;  // where experience flies to, in pixels of the screen
 
+    void OnLateUpdate() override;  // the boxes' widths follow the window
     void OnDisabled() override;
 
 private:

@@ -1,50 +1,82 @@
 #include "Game/SoloDrawing/Result/ResultLayout.h"
 
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/Motion.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
 
 namespace quenrel {
 
 namespace {
 
-constexpr float kPictureMargin = 120, kWidestOpening = 1160;
+constexpr float kViewHeight = 1080;      // twice a camera's size, in canvas units
+constexpr Vec2 kLeastPaper{2400, 1600};  // the window may have had another shape when the drawing began
+constexpr Vec2 kOpening{860, 740}, kPictureMargin{120, 60};
+constexpr float kWidestOpening = 1160;
 constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32;
 
-// In canvas units, and as far to the left of the screen's middle as to the right: the opening is in the middle.
-float WidthOf(const Bounds& picture, float cameraSize, Vec2 screen) {
-    if (picture.IsEmpty()) return 0;
-    const float width = picture.Size().x + 2 * std::abs(picture.Center().x);
-    return width * screen.y / (2 * std::max(cameraSize, 0.1f));
+// The canvases' rectangles follow the window only after the late updates.
+Vec2 CanvasSize() { return Screen::Size() / Canvas::PixelsPerUnit(); }
+
+// In canvas units, and as far to one side of the screen's middle as to the other: the opening is in the middle.
+Vec2 SizeOf(const Bounds& picture, float cameraSize) {
+    const Vec2 center = picture.Center().XY();
+    return (picture.Size().XY() / 2 + Vec2{std::abs(center.x), std::abs(center.y)}) * (kViewHeight / cameraSize);
 }
 
-float WidestOpening(Vec2 screen) {
-    return std::min(kWidestOpening, screen.x - 2 * (kNarrowColumnWidth + 2 * kColumnMargin));
+float WidestOpening() {
+    return std::min(kWidestOpening, CanvasSize().x - 2 * (kNarrowColumnWidth + 2 * kColumnMargin));
 }
 
 const Rectangle& SafeAreaOf(const Rectangle& column) { return *Rectangle::Of(*column.GetNode().Parent()); }
 
 // In the middle of the room that it has; `inwards` is 1 at the left edge and -1 at the right one.
 void PlaceColumn(Rectangle& column, float room, float inwards) {
-    column.SetSize({std::clamp(room - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth), column.Size().y});
-    column.SetAnchoredPosition({inwards * room / 2, 0});
+    const Vec2 size{std::clamp(room - 2 * kColumnMargin, kNarrowColumnWidth, kColumnWidth), column.SizeDelta().y};
+    const Vec2 place{inwards * room / 2, 0};
+    if (size != column.SizeDelta()) column.SetSizeDelta(size);
+    if (place != column.AnchoredPosition()) column.SetAnchoredPosition(place);
 }
 
 }  // namespace
 
-float ResultLayout::CameraSizeFor(const Bounds& picture, float usualSize, Vec2 screen) {
-    const float wanted = std::min(WidthOf(picture, usualSize, screen) + kPictureMargin, kWidestOpening);
-    return usualSize * std::max(1.0f, wanted / WidestOpening(screen));
+Bounds ResultLayout::PictureOf(const std::vector<std::shared_ptr<DrawnLine>>& lines, float usualSize) {
+    const Vec2 screen = CanvasSize();
+    const Vec2 half =
+        Vec2{std::max(screen.x, kLeastPaper.x), std::max(screen.y, kLeastPaper.y)} * (usualSize / kViewHeight);
+    const Rect paper = Rect::Between(-half, half);
+    Bounds picture;
+    for (const auto& line : lines) {
+        const Bounds box = line->Bounds();
+        if (Rect::Between(box.min.XY(), box.max.XY()).Overlaps(paper)) picture.Add(box);
+    }
+    return picture;
 }
 
-void ResultLayout::CloseAround(const Bounds& picture, float cameraSize) {
+float ResultLayout::CameraSizeFor(const Bounds& picture, float usualSize) {
+    const Vec2 size = SizeOf(picture, usualSize), room = Vec2{WidestOpening(), kOpening.y} - kPictureMargin;
+    return usualSize * std::max({1.0f, size.x / room.x, size.y / room.y});
+}
+
+void ResultLayout::CloseAround(const Bounds& picture, Camera* camera, float usualSize) {
+    _picture = picture;
+    _camera = camera;
+    _usualSize = std::max(usualSize, 0.1f);
+    Animate(kCloseSeconds, [this](float share) { _closed = share; }, 0, 1).Ease(Easing::InOutSine).BoundTo(GetNode());
+    Arrange();
+}
+
+void ResultLayout::Arrange() {
     if (!_room) return;
-    const Vec2 screen = Rectangle::Of(GetNode())->Size();
-    const float wanted = WidthOf(picture, cameraSize, screen) + kPictureMargin, widest = WidestOpening(screen);
-    const Vec2 closed{std::clamp(wanted, std::min(_room->opening.x, widest), widest), _room->opening.y};
-    const float beside = (screen.x - closed.x) / 2;
+    const Vec2 screen = CanvasSize();
+    const float cameraSize = CameraSizeFor(_picture, _usualSize);
+    const float wanted = std::max(SizeOf(_picture, cameraSize).x + kPictureMargin.x, kOpening.x);
+    const Vec2 opening{std::min(wanted, WidestOpening()), kOpening.y};
+    _room->opening = Lerp(screen, opening, _closed);
+    if (_camera && _closed >= 1) _camera->orthographicSize = cameraSize;
+
+    const float beside = (screen.x - opening.x) / 2;
     if (_leftColumn) PlaceColumn(*_leftColumn, beside - SafeAreaOf(*_leftColumn).AnchorMin().x * screen.x, 1);
     if (_rightColumn) PlaceColumn(*_rightColumn, beside - (1 - SafeAreaOf(*_rightColumn).AnchorMax().x) * screen.x, -1);
-    const auto show = [room = _room](Vec2 opening) { room->opening = opening; };
-    Animate<Vec2>(kCloseSeconds, show, screen, closed).Ease(Easing::InOutSine).BoundTo(GetNode());
 }
 
 }  // namespace quenrel

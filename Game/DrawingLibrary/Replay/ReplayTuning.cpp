@@ -1,0 +1,89 @@
+#include "Game/DrawingLibrary/Replay/ReplayTuning.h"
+
+#include "Engine/Base/Time.h"
+#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
+
+namespace quenrel {
+
+namespace {
+
+struct Budget {
+    float maxPointDist;
+    size_t densifiedBelow;  // saved points
+    int smoothSubdivs;
+    float minPointDist, heavyMinPointDistMul;
+    float stampRebuildInterval;
+    int stampMinPointDelta;
+};
+
+constexpr size_t kLongStroke = 24, kLongStampStroke = 80;  // saved points
+
+Budget BudgetOfDevice() {
+    switch (DevicePerformanceManager::ActiveLevel()) {
+        case PerformanceLevel::Low:
+            return {0.12f, 80, 1, 0.0075f, 2.25f, 0.075f, 10};
+        case PerformanceLevel::Medium:
+            return {0.11f, 160, 2, 0.006f, 1.75f, 0.055f, 7};
+        case PerformanceLevel::High:
+            return {0.1f, 160, 3, 0.005f, 1.35f, 0.04f, 5};
+        default:
+            return {0.1f, 160, 3, 0.005f, 1, 0.033f, 4};
+    }
+}
+
+bool IsFill(const LineDataForSave& src) { return src.LineType == LineDrawnType::Fill; }
+bool IsStampLine(const LineDataForSave& src) { return LineDrawnTypeUtility::IsStamp(src.LineType); }
+bool IsHeavyStampLine(const LineDataForSave& src) {
+    return IsStampLine(src) && src.LineType != LineDrawnType::StampPencil && src.LineType != LineDrawnType::StampCrayon;
+}
+
+// Both ends stay.
+void FilterByMinDistance(std::vector<Vec3>& points, float minDist) {
+    if (points.size() < 2) return;
+    const Vec3 last = points.back();
+    size_t kept = 1;
+    for (size_t i = 1; i < points.size(); ++i) {
+        if ((points[i] - points[kept - 1]).LengthSquared() >= minDist * minDist) points[kept++] = points[i];
+    }
+    points.resize(kept);
+    if ((last - points.back()).LengthSquared() >= 1e-10f) points.push_back(last);
+}
+
+}  // namespace
+
+int ReplayTuning::GetReplaySmoothSubdivs(const LineDataForSave& src) {
+    const int fewer = IsFill(src) + IsStampLine(src) + (src.Points.size() >= kLongStroke);
+    return std::max(BudgetOfDevice().smoothSubdivs - fewer, 1);
+}
+
+float ReplayTuning::GetReplayPostMinDist(const LineDataForSave& src) {
+    const Budget budget = BudgetOfDevice();
+    float distance = budget.minPointDist;
+    if (IsFill(src)) distance *= 0.85f;
+    if (IsStampLine(src)) distance *= 1.35f;
+    if (IsHeavyStampLine(src)) distance *= budget.heavyMinPointDistMul;
+    return distance;
+}
+
+std::vector<Vec3> ReplayTuning::GetSmoothedPoints(const LineDataForSave& src) {
+    const Budget budget = BudgetOfDevice();
+    const bool densifies = src.Points.size() < (IsStampLine(src) ? kLongStampStroke : budget.densifiedBelow);
+    std::vector<Vec3> points = densifies ? GeometryUtils::AdjustPoints(src.Points, budget.maxPointDist) : src.Points;
+    if (const int sub = GetReplaySmoothSubdivs(src); sub > 1) points = GeometryUtils::InterpolateCatmull(points, sub);
+    FilterByMinDistance(points, GetReplayPostMinDist(src));
+    if (points.size() == 1) points.push_back(points[0]);
+    return points;
+}
+
+bool ReplayTuning::ShouldRebuildReplayLineNow(const LineDataForSave& src, int drawn, int total, LastRebuild& last) {
+    if (!IsStampLine(src) || drawn >= total) return true;
+    const Budget budget = BudgetOfDevice();
+    const bool isHeavy = IsHeavyStampLine(src);
+    const double now = Time::RealNow();
+    if (drawn - last.drawn < budget.stampMinPointDelta + (isHeavy ? 3 : 0) && now < last.nextTime) return false;
+    last = {drawn, now + budget.stampRebuildInterval * (isHeavy ? 1.25 : 1)};
+    return true;
+}
+
+}  // namespace quenrel

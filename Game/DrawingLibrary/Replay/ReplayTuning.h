@@ -1,0 +1,26 @@
+// How finely a saved line is replayed. Weak devices, long strokes and costly brushes get fewer points, and their stamps
+// are set less often while the line grows.
+#pragma once
+
+#include <vector>
+
+#include "Game/DrawScripts/Strokes/LineDataForSave.h"
+
+namespace quenrel {
+
+struct ReplayTuning {
+    // The points that the stroke is replayed with: none, or at least two.
+    static std::vector<Vec3> GetSmoothedPoints(const LineDataForSave& src);
+    static int GetReplaySmoothSubdivs(const LineDataForSave& src);
+    static float GetReplayPostMinDist(const LineDataForSave& src);
+
+    // When a growing line was last built, and when it is due at the latest.
+    struct LastRebuild {
+        int drawn = 0;
+        double nextTime = 0;
+    };
+    // With `drawn` of its `total` points there. A yes is noted in `last`.
+    static bool ShouldRebuildReplayLineNow(const LineDataForSave& src, int drawn, int total, LastRebuild& last);
+};
+
+}  // namespace quenrel
