@@ -5,7 +5,9 @@
 
 #include <mutex>
 
-#include "Engine/Async/Workers.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Platform/ChildProcess.h"
 #include "Engine/Platform/FrameLoop.h"
 
 namespace quenrel {
@@ -18,11 +20,11 @@ using testing::HasSubstr;
 class OwnBus {
 public:
     explicit OwnBus(const char* name) {
-        g_test_dbus_up(_bus);
+        const std::string address = _daemon.Pipe().ReadLine().value();
+        setenv("DBUS_SESSION_BUS_ADDRESS", address.c_str(), 1);
         const auto flags = GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
                                                 G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION);
-        _program =
-            g_dbus_connection_new_for_address_sync(g_test_dbus_get_bus_address(_bus), flags, nullptr, nullptr, nullptr);
+        _program = g_dbus_connection_new_for_address_sync(address.c_str(), flags, nullptr, nullptr, nullptr);
         g_dbus_connection_add_filter(_program, Answer, this, nullptr);
         g_variant_unref(g_dbus_connection_call_sync(_program, "org.freedesktop.DBus", "/", "org.freedesktop.DBus",
                                                     "RequestName", g_variant_new("(su)", name, 0), nullptr,
@@ -31,8 +33,6 @@ public:
     ~OwnBus() {
         g_dbus_connection_close_sync(_program, nullptr, nullptr);
         g_object_unref(_program);
-        g_test_dbus_down(_bus);
-        g_object_unref(_bus);
     }
 
     std::vector<std::string> TakeCalls() {
@@ -55,7 +55,9 @@ private:
         return nullptr;
     }
 
-    GTestDBus* _bus = g_test_dbus_new(G_TEST_DBUS_NONE);
+    TemporaryFolder _folder;
+    ChildProcess _daemon{"/usr/bin/dbus-daemon",
+                         {"--session", "--print-address", "--address=unix:path=" + (_folder / "bus").string()}};
     GDBusConnection* _program;
     std::mutex _mutex;
     std::vector<std::string> _calls;

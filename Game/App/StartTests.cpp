@@ -19,6 +19,7 @@
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Adverts/IConsentManagerService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Services/Outreach/IDeepLinkService.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Social/AbsentServices.h"
 #include "Game/Testing/RunningGame.h"

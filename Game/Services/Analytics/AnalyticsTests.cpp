@@ -86,7 +86,7 @@ protected:
         if (status == 0) throw NetworkError("away");
         const auto body = nlohmann::json::parse(request.body);
         if (status == 200) arrived.insert(arrived.end(), body["events"].begin(), body["events"].end());
-        return FromResult(HttpAnswer{status});
+        return FromResult(HttpAnswer{.status = status});
     }
     void Pass(int seconds) {
         for (int i = 0; i < seconds; ++i) loop.Step(1);
