@@ -62,9 +62,15 @@ std::string CallFunction(std::string_view name, const Call& call) {
     if (found == std::end(kFunctions)) throw Refusal{Refused::NotFound, "there is no such function"};
     if (call.data.Text("uid") != call.me.uid) throw Refusal{Refused::PermissionDenied, "that is another player's uid"};
     NotePresence(call);
-    if (const Question* ask = std::get_if<Question>(&found->second)) return R"({"result":)" + (*ask)(call) + "}";
-    std::get<Order>(found->second)(call);
-    return R"({"result":{}})";
+    if (const Order* order = std::get_if<Order>(&found->second)) {
+        (*order)(call);
+        return R"({"result":{}})";
+    }
+    const std::string result = std::get<Question>(found->second)(call);
+    std::string answer = R"({"result":)";
+    answer.reserve(answer.size() + result.size() + 1);  // or the last bracket would double a long one
+    answer.append(result).push_back('}');
+    return answer;
 }
 
 }  // namespace quenrel::server

@@ -53,32 +53,39 @@ void SaveAvatar(const Call& call) {
 }
 
 std::string FetchSnapshot(const Call& call) {
-    std::array<fmt::memory_buffer, 4> lists;  // by Link
+    fmt::basic_memory_buffer<char, 64 * 1024> text;  // on the stack, for all but the longest lists
+    const auto put = [&](std::string_view more) { text.append(more); };
+    put(fmt::format(R"({{"serverTimeUnix":{},"friends":[)", call.Seconds()));
+
+    // The rows come list by list.
+    int64_t list = Link::Friend;
+    const auto goOnTo = [&](int64_t kind) {
+        constexpr std::string_view kAfter[] = {R"(],"incoming":[)", R"(],"outgoing":[)", R"(],"blocked":[)"};
+        while (list < std::min<int64_t>(kind, Link::Blocked)) put(kAfter[list++]);
+    };
     const auto addEntry = [&](const IRow& row) {
-        const int64_t kind = row.Number(0);
-        fmt::memory_buffer& list = lists.at(static_cast<size_t>(kind));
-        if (list.size() > 0) list.push_back(',');
-        fmt::format_to(fmt::appender(list), FMT_COMPILE(R"({{"uid":"{}","displayName":{},"createdAtUnix":{})"),
+        goOnTo(row.Number(0));
+        if (text[text.size() - 1] != '[') put(",");
+        fmt::format_to(fmt::appender(text), FMT_COMPILE(R"({{"uid":"{}","displayName":{},"createdAtUnix":{})"),
                        row.Text(2), Quoted(row.Text(3)), row.Number(1));
-        if (kind == Link::Friend) {
+        if (list == Link::Friend) {
             // Who has played with whom only the game knows.
             const UnixSeconds seen = row.Number(4);
-            fmt::format_to(fmt::appender(list), FMT_COMPILE(R"(,"lastPlayedAtUnix":0,"lastSeenUnix":{},"isOnline":{})"),
+            fmt::format_to(fmt::appender(text), FMT_COMPILE(R"(,"lastPlayedAtUnix":0,"lastSeenUnix":{},"isOnline":{})"),
                            seen, call.Seconds() - seen <= kOnlineFor);
             if (const std::string_view avatar = row.Text(5); !avatar.empty()) {
-                list.append(std::string_view(R"(,"avatar":)"));
-                list.append(avatar);
+                put(R"(,"avatar":)");
+                put(avatar);
             }
         }
-        list.push_back('}');
+        put("}");
     };
     call.database.Each(R"(SELECT kind, since, uid, name, seen, avatar FROM links JOIN players ON id = other
                           WHERE player = $1 ORDER BY kind, since, other)",
                        {call.me.id}, addEntry);
-    const auto listOf = [&](Link::Kind kind) { return std::string_view(lists[kind].data(), lists[kind].size()); };
-    return fmt::format(
-        FMT_COMPILE(R"({{"serverTimeUnix":{},"friends":[{}],"incoming":[{}],"outgoing":[{}],"blocked":[{}]}})"),
-        call.Seconds(), listOf(Link::Friend), listOf(Link::Incoming), listOf(Link::Outgoing), listOf(Link::Blocked));
+    goOnTo(Link::Blocked);
+    put("]}");
+    return fmt::to_string(text);
 }
 
 }  // namespace quenrel::server

@@ -9,7 +9,7 @@ namespace quenrel::server {
 using namespace std::chrono_literals;
 
 namespace {
-constexpr auto kWatchEvery = 100ms, kTimeToStop = 300ms;
+constexpr auto kTimeToStop = 300ms, kStopStep = 50ms;
 constexpr int kEventsAPass = 64;
 }  // namespace
 
@@ -35,6 +35,12 @@ void Loop::Post(std::function<void()> work) {
     eventfd_write(*_bell, 1);
 }
 
+void Loop::Watch() {
+    Post([this, now = Now()] {
+        for (const auto& [socket, connection] : _connections) connection->Watch(now);
+    });
+}
+
 void Loop::Stop() {
     Post([this] {
         _stopBy = RealTime::now() + kTimeToStop;
@@ -53,17 +59,11 @@ void Loop::Adopt(std::shared_ptr<Connection> connection) {
 }
 
 void Loop::Run() {
-    RealTime::time_point watched;
     while (!_stopBy || (!_connections.empty() && RealTime::now() < *_stopBy)) {
         epoll_event events[kEventsAPass];
-        const int count = epoll_wait(*_epoll, events, kEventsAPass, _connections.empty() ? -1 : kWatchEvery.count());
+        const int count = epoll_wait(*_epoll, events, kEventsAPass, _stopBy ? kStopStep.count() : -1);
         for (int i = 0; i < count; ++i) {
             events[i].data.fd == *_bell ? RunPosted() : Serve(events[i].data.fd, events[i].events);
-        }
-        if (const auto real = RealTime::now(); real - watched >= kWatchEvery) {
-            watched = real;
-            const UnixMillis now = Now();
-            for (const auto& [socket, connection] : _connections) connection->Watch(now);
         }
         PayFlushes();
     }

@@ -21,13 +21,15 @@ public:
 
     // From any thread.
     int Epoll() const { return *_epoll; }
+    UnixMillis Now() const { return _clock(); }
+    std::atomic<size_t> load = 0;  // its sockets, counted by whoever hands them out
     void Post(std::function<void()> work);
+    void Watch();  // has the connections look at their time limits
     // Tells the connections, and ends the thread when they have gone or had a moment to. Later posts are never run.
     void Stop();
     void Join();
 
     // On its own thread.
-    UnixMillis Now() const { return _clock(); }
     void Adopt(std::shared_ptr<Connection> connection);  // in the place of another on the same wire
     OwedFlushes owedFlushes;                             // paid after each pass: one write carries many frames
 

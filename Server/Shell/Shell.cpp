@@ -54,6 +54,9 @@ void Shell::Run() {
         OwedFlushes owed;
         _rooms.Use(owed, [&](Rooms& rooms) { rooms.Tick(_options.clock()); });
         for (const auto& wire : owed) wire->Flush();
+        for (Loop& loop : _loops) {
+            if (loop.load > 0) loop.Watch();
+        }
     }
 }
 
@@ -63,10 +66,14 @@ void Shell::Admit(Listener::Arrival arrival) {
         return TurnAway(arrival.socket, Refused::ResourceExhausted);
 
     Count(arrival.address, +1);
-    Loop& loop = _loops[_nextLoop++ % _loops.size()];
+    // Waking a thread costs more than a frame does, so one loop is kept busy before the next is begun.
+    Loop& loop = *std::ranges::min_element(
+        _loops, {}, [&](const Loop& any) { return std::max(any.load + 1, _options.fewForALoop); });
+    ++loop.load;
     loop.Post([this, &loop, arrival = std::make_shared<Listener::Arrival>(std::move(arrival))] {
         const std::shared_ptr<Wire> wire(new Wire(std::move(arrival->socket), loop.Epoll(), _backlog),
-                                         [this, address = arrival->address](Wire* ended) {
+                                         [this, &loop, address = arrival->address](Wire* ended) {
+                                             --loop.load;
                                              Count(address, -1);
                                              delete ended;
                                          });

@@ -14,6 +14,7 @@ struct ShellOptions {
     RoomsOptions rooms;
     bool behindProxy = false;
     Clock clock = SteadyClock();  // every time limit counts on it; asked from all threads
+    size_t fewForALoop = 400;
     size_t mostConnections = 100'000;
     size_t mostOfAnAddress = 2'000;  // only with the rooms' limits, and not behind a proxy
     // Bytes: of what is to be sent, and of requests that are not whole yet.
@@ -41,7 +42,6 @@ private:
     std::unordered_map<std::string, size_t> _connectionsByAddress;
 
     std::deque<Loop> _loops;
-    size_t _nextLoop = 0;
     ApiThread _api;  // ends before the loops, to which it hands its replies
     Listener _listener;
     std::atomic<bool> _stopping = false;

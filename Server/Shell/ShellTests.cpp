@@ -28,6 +28,7 @@ struct ShellTest : testing::Test {
         shell.reset();
         Listener listener("127.0.0.1", 0);
         port = listener.Port();
+        options.fewForALoop = 1;  // the members of a room on different threads
         options.clock = [this] { return now.load(); };
         shell.emplace(std::move(listener), Backend{handle, [] {}}, options);
     }
