@@ -1,7 +1,6 @@
 #include "Server/Shell/HttpConnection.h"
 
 #include "Server/Common/RateLimit.h"
-#include "Server/Common/Refusal.h"
 #include "Server/Input/Target.h"
 #include "Server/Shell/Listener.h"
 #include "Server/Shell/RoomConnection.h"
@@ -44,6 +43,7 @@ void HttpConnection::OnBytes(std::string_view bytes) {
 }
 
 void HttpConnection::OnEnd() {
+    *_hungUp = true;
     // Some close their half as soon as they have asked. After the answer we listen again, and hear this once more.
     if (_step == Step::Idle || _step == Step::Reading) BeginClosing(_loop.Now(), 0);
 }
@@ -63,7 +63,7 @@ void HttpConnection::CheckTime(UnixMillis now) {
             if (passed >= (_reader->arrived.isUpload ? kTimeToUpload : kTimeToAsk)) wire->Cut();
             break;
         case Step::Asking:
-            if (passed >= kTimeToAnswer) Refuse(Refusal{Refused::Unavailable, "no answer in time"}.ToResponse());
+            if (passed >= kTimeToAnswer) Refuse({Refused::Unavailable, "no answer in time"});
             break;
         case Step::Answering:
             if (passed >= kTimeToTakeAnswer) wire->Cut();
@@ -80,13 +80,14 @@ void HttpConnection::Read() {
             throw Refusal{Refused::Unavailable, "too much is arriving at once"};
         if (arrived.expectsContinue && !std::exchange(_continued, true)) wire->Send("HTTP/1.1 100 Continue\r\n\r\n");
     } catch (const Refusal& refusal) {
-        Refuse(refusal.ToResponse());
+        Refuse(refusal);
     }
 }
 
 void HttpConnection::Dispatch(Arrived arrived) {
     Request& request = arrived.request;
     request.address = _context.behindProxy ? CountedAddress(arrived.forwardedFor).value_or(_address) : _address;
+    request.hungUp = _hungUp;
     _keepAlive = arrived.keepAlive;
     _headOnly = request.method == "HEAD";
     Begin(Step::Asking);
@@ -118,9 +119,9 @@ void HttpConnection::Upgrade(const Arrived& arrived) {
     successor->OnBytes(_input);
 }
 
-void HttpConnection::Refuse(const Response& response) {
+void HttpConnection::Refuse(const Refusal& refusal) {
     _keepAlive = false;
-    Answer(response);
+    Answer(refusal.ToResponse());
 }
 
 void HttpConnection::Answer(const Response& response) {

@@ -189,6 +189,19 @@ TEST_F(ShellTest, RoomsGoOnWhileTheApiHangs) {
     shell.reset();
 }
 
+TEST_F(ShellTest, TheApiLearnsThatAnAskerHasHungUp) {
+    std::promise<Request> asked;
+    handle = [&](const Request& request, Reply) { asked.set_value(request); };
+    Start();
+    Client device(port);
+    device.Write(Get("/v1/push/next"));
+    const auto hungUp = asked.get_future().get().hungUp;
+    EXPECT_FALSE(*hungUp);
+    device.Close();
+    while (!*hungUp) std::this_thread::yield();
+    shell.reset();
+}
+
 TEST_F(ShellTest, SpeaksWebSocket) {
     Client player(port);
     EXPECT_EQ(player.Ask(Upgrade() + Masked(R"({"type":)", 0x01) + Masked("between", 0x89)), "101 ");
