@@ -60,6 +60,7 @@ check_levels(Game
   SoloDrawing/Controls
   SoloDrawing/Result
   Multiplayer/Storage
+  RealtimeMultiplayer/Networking/Client
   RealtimeMultiplayer/Networking/Protocol
   RealtimeMultiplayer/MatchFlow/Lines
   RealtimeMultiplayer/MatchFlow/Room
