@@ -62,6 +62,8 @@ check_levels(Game
   Multiplayer/Storage
   RealtimeMultiplayer/Networking/Client
   RealtimeMultiplayer/Networking/Protocol
+  RealtimeMultiplayer/Networking/Drawing
+  RealtimeMultiplayer/Networking/Match
   RealtimeMultiplayer/MatchFlow/Lines
   RealtimeMultiplayer/MatchFlow/Room
   DadiZaze/Battle
