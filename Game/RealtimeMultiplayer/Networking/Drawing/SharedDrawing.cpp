@@ -109,9 +109,8 @@ void SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
 
 void SharedDrawing::OnStrokeReceived(int actorNumber, const FinalStrokeData& received) {
     FinalStrokeData stroke = Optimizer::SimplifyFinalStroke(received);
-    if (IsBlank(stroke.playerId)) {
-        const std::string id = _service.TryGetPlayerRealtimeId(actorNumber).value_or("");
-        if (id.size() <= kLongestPeerName) stroke.playerId = id;
+    if (std::string id; IsBlank(stroke.playerId) && _service.TryGetPlayerRealtimeId(actorNumber, id)) {
+        stroke.playerId = id.size() <= kLongestPeerName ? id : "";
     }
     store.AddFinalStroke(actorNumber, stroke);
     _service.OnFinalStrokeReceived.Raise(stroke);

@@ -64,12 +64,11 @@ int NextVersion(const RealtimeRoom& room) {
 
 // --- the master --------------------------------------------------------------------------------------------------
 
-std::optional<PublishedPartAssignment> Service::PrepareAssignmentForStart(int totalParts, bool preferRandom) {
+std::optional<Service::Published> Service::PrepareAssignmentForStart(int totalParts, bool preferRandom) {
     const RealtimeRoom* room = _client.CurrentRoom();
     if (!room || !_client.IsMasterClient()) return std::nullopt;
     const bool isRandom = preferRandom && CanUseRandomAssignment(*room);
-    return PublishedPartAssignment{isRandom,
-                                   isRandom ? PublishRandomAssignment(*room, totalParts) : *PublishOrderFallback()};
+    return Published{isRandom, isRandom ? PublishRandomAssignment(*room, totalParts) : *PublishOrderFallback()};
 }
 
 std::optional<int> Service::PublishOrderFallback() {
@@ -128,12 +127,12 @@ void Service::ApplyLocalCapabilitiesToPlayer() {
     _client.SetLocalProperties({{PlayerKeys::Capabilities, capabilities}});
 }
 
-std::optional<AcceptedPartAssignment> Service::AcceptCurrentAssignment(int totalParts) {
+std::optional<Service::Accepted> Service::AcceptCurrentAssignment(int totalParts) {
     const RealtimeRoom* room = _client.CurrentRoom();
     if (!HasAssignment(room)) return std::nullopt;
     const int version = ReadAssignmentVersion(*room);
     _client.SetLocalProperties({{PlayerKeys::PartAck, version}});
-    return AcceptedPartAssignment{TryResolveLocalRandomPartIndex(totalParts).value_or(-1), version};
+    return Accepted{TryResolveLocalRandomPartIndex(totalParts).value_or(-1), version};
 }
 
 std::optional<int> Service::TryResolveLocalRandomPartIndex(int totalParts) const {

@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "Game/RealtimeMultiplayer/Networking/Client/RoomClient.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/PartAssignment.h"
 
 namespace quenrel {
 
@@ -15,16 +14,25 @@ public:
     static constexpr int CapabilityRandomPartAssignment = 1;
     static constexpr int MinSupportedPartAssignmentVersion = 1;
 
+    struct Published {
+        bool randomMode = false;
+        int version = 0;
+    };
+    struct Accepted {
+        int partIndex = -1;  // -1 when the parts go by order, or the map has none for this player
+        int version = 0;
+    };
+
     explicit RealtimePartAssignmentService(RoomClient& client) : _client(client) {}
 
     // The master. Parts are drawn by lot only if every game in the room understands that.
-    std::optional<PublishedPartAssignment> PrepareAssignmentForStart(int totalParts, bool preferRandom);
+    std::optional<Published> PrepareAssignmentForStart(int totalParts, bool preferRandom);
     std::optional<int> PublishOrderFallback();  // its version
     bool HasAllPlayersAcceptedCurrentAssignment() const;
 
     // Everybody.
     void ApplyLocalCapabilitiesToPlayer();
-    std::optional<AcceptedPartAssignment> AcceptCurrentAssignment(int totalParts);
+    std::optional<Accepted> AcceptCurrentAssignment(int totalParts);
     std::optional<int> TryResolveLocalRandomPartIndex(int totalParts) const;
 
     // With more players than parts, the parts repeat.
