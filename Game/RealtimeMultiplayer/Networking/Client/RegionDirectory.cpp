@@ -20,9 +20,7 @@ struct RegionList {
     FIELDS(regions)
 };
 
-bool IsPong(const std::string& text) try {
-    return ServerFrame::Read(text).type == "pong";
-} catch (const JsonError&) {
+bool IsPong(const std::string& text) try { return ServerFrame::Read(text).type == "pong"; } catch (const JsonError&) {
     return false;
 }
 

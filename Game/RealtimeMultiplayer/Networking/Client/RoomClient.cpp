@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Data/JsonReader.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RoomFrames.h"
@@ -118,8 +119,8 @@ void RoomClient::EndConnection(DisconnectCause cause) {
 // --- what we say -----------------------------------------------------------------------------------------------------
 
 bool RoomClient::Send(std::string frame) {
-    if (frame.size() > ClientFrames::kLargest) {
-        LogWarning(fmt::format("[RTM] A frame of {} bytes is too large to be sent", frame.size()));
+    if (frame.size() > ClientFrames::kLargest || !IsValidUtf8(frame)) {  // either would cost us the connection
+        LogWarning(fmt::format("[RTM] A frame of {} bytes is too large or no text, and is not sent", frame.size()));
         return false;
     }
     _channel->Send(std::move(frame));
@@ -145,7 +146,7 @@ void RoomClient::Knock(std::string frame, bool isCreating) {
     _stateBeforeKnock = std::exchange(_state, ClientState::Joining);
     _isCreating = isCreating;
     if (Send(std::move(frame))) return;
-    // A name or password of endless length gets the answer that the server gives to one that is merely too long.
+    // A name that can't be sent gets the answer that the server gives to one that it can't use.
     Scheduler::Post([self = Ref<RoomClient>(this)] {
         if (self && self->_state == ClientState::Joining) self->Refuse(RoomRefusal::Invalid, "Invalid request");
     });
@@ -210,7 +211,9 @@ void RoomClient::OnFrame(const std::string& text) {
     try {
         frame = ServerFrame::Read(text);
     } catch (const JsonError&) {
-        return LogWarning("[RTM] A frame from the server can't be read");  // the error may quote a password
+        LogWarning("[RTM] A frame from the server can't be read");                     // the error may quote a password
+        if (_state == ClientState::Joining) EndConnection(DisconnectCause::ByServer);  // no other answer will come
+        return;
     }
     if (InRoom()) {
         HearInRoom(frame);

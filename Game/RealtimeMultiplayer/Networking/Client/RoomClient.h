@@ -90,7 +90,7 @@ private:
     INetwork* _network;
     ClientState _state = ClientState::Initial;
     std::unique_ptr<Channel> _channel;
-    CancelSource _attempt;                      // to connect
+    CancelSource _attempt;                       // to connect
     CompletionSource<DisconnectCause> _welcome;  // None when it came
     std::string _wantedRegion, _cloudRegion;
     std::optional<double> _serverAheadMs;

@@ -18,8 +18,7 @@ RoomValue ReadValue(JsonReader& in) {
     if (in.IsText()) return in.Text();
     const char* start = in.Position();
     in.SkipValue();
-    std::string_view source(start, in.Position());
-    source = source.substr(0, source.find_first_of(" \t\r\n"));
+    const std::string_view source(start, in.Position());
     if (source == "true" || source == "false") return source == "true";
     if (int64_t whole; IsAllOf(source, whole)) return whole;
     if (double number; IsAllOf(source, number)) return number;
