@@ -30,7 +30,6 @@ bool IsAbsolute(std::string_view url) {
     return endOfScheme != url.end() && *endOfScheme == ':' && std::isalpha(static_cast<unsigned char>(url[0]));
 }
 
-// A '+' stays, and so does a '%' without two digits.
 // What is no text is left out: it would go on to labels and to the server.
 Query ParseQuery(std::string_view url) {
     url = url.substr(0, url.find('#'));

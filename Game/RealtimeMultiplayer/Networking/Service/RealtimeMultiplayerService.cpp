@@ -5,7 +5,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
-#include "Game/Avatar/Service/IAvatarService.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeAvatarDto.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimePublicRoomsMapper.h"
