@@ -64,6 +64,8 @@ check_levels(Game
   RealtimeMultiplayer/Networking/Protocol
   RealtimeMultiplayer/Networking/Drawing
   RealtimeMultiplayer/Networking/Match
+  RealtimeMultiplayer/Networking/Rooms
+  RealtimeMultiplayer/Networking/Service
   RealtimeMultiplayer/MatchFlow/Lines
   RealtimeMultiplayer/MatchFlow/Room
   DadiZaze/Battle

@@ -278,7 +278,12 @@ void JsonReader::SkipValue() {
             if (!TakeNull()) Fail("a value was expected");
             break;
         default:
-            Double();
+            double unused;  // a number that nobody wants may be of any size
+            if (const auto [end, error] = std::from_chars(_at, _end, unused); error == std::errc::result_out_of_range) {
+                _at = end;
+            } else {
+                Double();
+            }
     }
 }
 

@@ -71,6 +71,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Adverts/AppodealAdService.h"
 #include "Game/Services/Adverts/DeviceMemoryService.h"
@@ -191,7 +192,8 @@ void BootstrapInstaller::InstallBindings(Container& s) {
 
     // Games with others
     s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
-    s.Single<IRealtimeMultiplayerService, AbsentRealtimeMultiplayerService>();
+    s.Single<RoomClient, RoomClient>();
+    s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
     s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
     s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();

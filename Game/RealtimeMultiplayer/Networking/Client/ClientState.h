@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 namespace quenrel {
 
 // In the order of a visit.
@@ -30,8 +28,5 @@ enum class DisconnectCause {
     InvalidRegion,
     InvalidAuthentication,
 };
-
-std::string_view NameOf(ClientState state);
-std::string_view NameOf(DisconnectCause cause);
 
 }  // namespace quenrel
