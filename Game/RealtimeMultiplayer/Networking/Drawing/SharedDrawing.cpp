@@ -43,12 +43,16 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     PassOn(plans.OnPlanReceived, service.OnFinalAnimationPlanReceived);
     strokes.OnStrokeReceived.Subscribe(this, &SharedDrawing::OnStrokeReceived);
     snapshots.OnSnapshotReceived.Subscribe(this, &SharedDrawing::OnSnapshotReceived);
+    client.JoinedRoom.Subscribe(this, [this] { RunSafe(UpdateWhileInRoom(), "Tending a room's transfers"); });
 }
 
-void SharedDrawing::Update() {
-    strokes.DropExpired();
-    plans.DropExpired();
-    snapshots.Update();
+Task<> SharedDrawing::UpdateWhileInRoom() {
+    while (sender.client.InRoom()) {
+        strokes.DropExpired();
+        plans.DropExpired();
+        snapshots.Update();
+        co_await NextFrame{};
+    }
 }
 
 void SharedDrawing::Clear() {

@@ -10,7 +10,7 @@ namespace quenrel {
 
 class IRealtimeMultiplayerService;
 
-class SharedDrawing {
+class SharedDrawing : public Object {
 public:
     // What arrives is raised as the service's events.
     SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& client, std::function<bool()> canSendRoomRpc);
@@ -18,8 +18,6 @@ public:
     void Receive(const RoomCall& call);            // one that is unknown or has other arguments is ignored
     void SendFinalStroke(FinalStrokeData stroke);  // stored even if it can't be sent
     RealtimeDrawingSnapshotDto BuildSnapshot() const { return store.BuildSnapshot(sender.LocalActorNumber()); }
-
-    void Update();  // once a frame, after the calls
     void Clear();
 
     RealtimeRpcSender sender;
@@ -30,6 +28,7 @@ public:
     RealtimeSnapshotTransferService snapshots{sender, store};
 
 private:
+    Task<> UpdateWhileInRoom();
     void ReceiveText(std::string_view method, std::string_view json, int from);
     void ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, int from);
     void OnStrokeReceived(int actorNumber, const FinalStrokeData& received);

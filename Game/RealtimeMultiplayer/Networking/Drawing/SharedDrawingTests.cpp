@@ -268,8 +268,8 @@ TEST_F(AHostileMember, GetsNoAbsurdNumberThrough) {
         }
         Say(AppendLine, {R"({"xPoints":[1],"yPoints":[)" + absurd + "]}"});
         Say(DrawStats, {R"({"actorNumber":3,"accuracy":)" + absurd + "}"});
-        for (const std::string& stroke : {R"({"xs":[1,2],"ys":[1,)" + absurd + "]}",
-                                          R"({"xs":[1,2],"ys":[1,2],"lineWidth":)" + absurd + "}"}) {
+        for (const std::string& stroke :
+             {R"({"xs":[1,2],"ys":[1,)" + absurd + "]}", R"({"xs":[1,2],"ys":[1,2],"lineWidth":)" + absurd + "}"}) {
             Say(FinalStroke, {stroke});
             SayInChunks(FinalStrokeChunk, stroke);
         }
@@ -346,7 +346,9 @@ TEST_F(AHostileMember, CostsTheOthersNoStrokeAndNoMemoryWithTenThousandSpoiledMe
     const RoomValue odd[] = {{}, true, 3, -1, INT64_MAX, 0.5, 1e300, "3"};
     server::Mutator mutator;
     // The server lets only text through that is text, and of a size.
-    const auto spoil = [&](const std::string& text) { return ToUtf8(ToCodePoints(mutator.Spoil(text).substr(0, 2000))); };
+    const auto spoil = [&](const std::string& text) {
+        return ToUtf8(ToCodePoints(mutator.Spoil(text).substr(0, 2000)));
+    };
 
     const auto storm = [&](int number) {
         const LogCapture forgotten;
