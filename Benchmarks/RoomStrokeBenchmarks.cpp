@@ -71,6 +71,7 @@ double PlayUntil(FrameLoop& loop, const std::function<bool()>& condition) {
 }
 
 void SnapshotOf240Strokes(benchmark::State& state) {
+    const LogCapture quiet;
     const TemporaryFolder folder;
     Files::UseFolders(folder, folder);
     FrameLoop loop;

@@ -71,6 +71,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Adverts/AppodealAdService.h"
@@ -194,6 +195,8 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
     s.Single<RoomClient, RoomClient>();
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
+    s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
+    s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
     s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
     s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();

@@ -1,36 +1,27 @@
 #include "Game/RealtimeMultiplayer/Networking/Drawing/Chunks.h"
 
-#include <fmt/format.h>
-
-#include "Engine/Base/Log.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
+#include <algorithm>
 
 namespace quenrel {
 
-std::vector<std::string_view> CutIntoPieces(std::string_view text, size_t pieceChars) {
+std::vector<std::string_view> CutIntoPieces(std::string_view json, size_t mostChars, size_t mostBytes) {
     std::vector<std::string_view> pieces;
-    size_t start = 0, chars = 0;
-    for (size_t at = 0; at < text.size(); ++at) {
-        const auto byte = static_cast<uint8_t>(text[at]);
-        const bool continuesALetter = (byte & 0xC0) == 0x80;
-        if (continuesALetter) continue;
-        const size_t units = byte >= 0xF0 ? 2 : 1;
-        if (chars + units > pieceChars) {
-            pieces.push_back(text.substr(start, at - start));
+    size_t start = 0, chars = 0, bytes = 0;
+    for (size_t at = 0; at < json.size();) {
+        const auto first = static_cast<uint8_t>(json[at]);
+        const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+        const size_t units = length == 4 ? 2 : 1, quoted = first == '"' || first == '\\' ? 2 : length;
+        if (chars + units > mostChars || bytes + quoted > mostBytes) {
+            pieces.push_back(json.substr(start, at - start));
             start = at;
-            chars = 0;
+            chars = bytes = 0;
         }
         chars += units;
+        bytes += quoted;
+        at += length;
     }
-    if (start < text.size()) pieces.push_back(text.substr(start));
+    if (start < json.size()) pieces.push_back(json.substr(start));
     return pieces;
-}
-
-bool FitsInOneCall(std::string_view what, std::string_view chunkJson, int chunkIndex, int totalChunks) {
-    if (chunkJson.size() <= RealtimeLimits::MaxRpcBytes) return true;
-    LogWarning(fmt::format("[RTM] DROP {} chunk {}/{}: bytes={} > {}", what, chunkIndex + 1, totalChunks,
-                           chunkJson.size(), RealtimeLimits::MaxRpcBytes));
-    return false;
 }
 
 std::optional<std::string> ChunkAccumulator::Add(int sender, const std::string& id, int index, int totalChunks,

@@ -9,29 +9,29 @@
 
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Json.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 
 namespace quenrel {
 
-// Pieces of at most so many 16-bit units. No letter is cut in two.
-std::vector<std::string_view> CutIntoPieces(std::string_view text, size_t pieceChars);
+// Pieces of at most so many 16-bit units, and so many bytes once they are quoted. No letter is cut in two.
+std::vector<std::string_view> CutIntoPieces(std::string_view json, size_t mostChars, size_t mostBytes = SIZE_MAX);
 
-// With a warning if not. `what` names the kind of transfer.
-bool FitsInOneCall(std::string_view what, std::string_view chunkJson, int chunkIndex, int totalChunks);
-
-// The calls' texts for one record, in order; `chunk` has what they all share. They end before one that is too long.
+// The calls' texts for one record, in order; `chunk` has what they all share. A piece that is full of quotes or long
+// letters is cut shorter to fit its call, or one odd name in a room would keep every snapshot from arriving.
 template <class Chunk>
-std::deque<std::string> WriteChunks(std::string_view what, Chunk chunk, std::string_view record, size_t pieceChars) {
-    const std::vector<std::string_view> pieces = CutIntoPieces(record, pieceChars);
+std::deque<std::string> WriteChunks(Chunk chunk, std::string_view record, size_t pieceChars) {
+    chunk.chunkIndex = chunk.totalChunks = INT32_MAX;
+    const size_t bytesLeft = RealtimeLimits::MaxRpcBytes - ToJson(chunk).size();
+    const std::vector<std::string_view> pieces = CutIntoPieces(record, pieceChars, bytesLeft);
     chunk.totalChunks = static_cast<int>(pieces.size());
     std::deque<std::string> texts;
-    std::string text;
+    std::string text;  // grows once; its copies take no more room than they need
     for (const std::string_view piece : pieces) {
+        chunk.chunkIndex = static_cast<int>(texts.size());
         chunk.payload = piece;
         text.clear();
         AppendJson(text, chunk);
-        if (!FitsInOneCall(what, text, chunk.chunkIndex, chunk.totalChunks)) break;
         texts.push_back(text);
-        ++chunk.chunkIndex;
     }
     return texts;
 }

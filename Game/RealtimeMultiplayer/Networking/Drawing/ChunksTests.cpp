@@ -23,15 +23,18 @@ TEST_F(Chunks, AreCutBySixteenBitUnitsAndBetweenLetters) {
     EXPECT_EQ(CutIntoPieces("ä猫üab😀c", 3), (Pieces{"ä猫ü", "ab", "😀c"}));
 }
 
-TEST_F(Chunks, EndBeforeOneThatIsTooLongForACall) {
+TEST_F(Chunks, AreCutShorterWhereTheyWouldNotFitACall) {
     std::string record(160, 'a');
-    for (int i = 0; i < 200; ++i) record += "猫";
-    const LogCapture log;
-    const auto texts = WriteChunks("FinalStroke", Chunk{3, "3_7"}, record, 160);
-    ASSERT_EQ(texts.size(), 1u);
-    EXPECT_EQ(texts[0], R"({"actorNumber":3,"transferId":"3_7","chunkIndex":0,"totalChunks":3,"payload":")" +
-                            std::string(160, 'a') + "\"}");
-    EXPECT_EQ(log.Count("[RTM] DROP FinalStroke chunk 2/3: bytes=560 > 490"), 1);
+    for (int i = 0; i < 200; ++i) record += "猫猫猫\"";
+    const auto texts = WriteChunks(Chunk{.actorNumber = 3, .transferId = "3_7"}, record, 160);
+    EXPECT_EQ(texts.at(0), R"({"actorNumber":3,"transferId":"3_7","chunkIndex":0,"totalChunks":7,"payload":")" +
+                               std::string(160, 'a') + "\"}");
+    std::optional<std::string> whole;
+    for (const std::string& text : texts) {
+        EXPECT_LE(text.size(), 490u);
+        whole = incoming.Add(3, FromJson<Chunk>(text));
+    }
+    EXPECT_EQ(whole, record);
 }
 
 TEST_F(Chunks, ComeTogetherInAnyOrderWhateverElseArrives) {

@@ -125,7 +125,7 @@ bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& 
         if (actor <= 0 || Optimizer::GetPointCount(item.stroke) < 2) continue;
         changed |= Keep(actor, item.sequence > 0 ? item.sequence : _nextSequence + 1, Thinned(item.stroke));
     }
-    std::ranges::stable_sort(_strokes, {}, &Item::sequence);
+    std::ranges::sort(_strokes, {}, &Item::sequence);
     for (const DrawStatsDTO& stats : snapshot.stats) changed |= Keep(stats);
     for (const int actor : snapshot.removedActors) changed |= actor > 0 && _removedActors.insert(actor).second;
     if (changed) _revision = std::max(_revision, snapshot.revision) + 1;

@@ -66,7 +66,7 @@ std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int ta
         .transferId = fmt::format("{}_{}_{}", local, targetActorNumber, _ticks.Next()),
         .senderActorNumber = local,
         .targetActorNumber = targetActorNumber};
-    return WriteChunks("DrawingSnapshot", chunk, ToJson(_store.BuildSnapshot(local)), SafeChunkChars);
+    return WriteChunks(chunk, ToJson(_store.BuildSnapshot(local)), SafeChunkChars);
 }
 
 void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answer& answer) {

@@ -26,7 +26,7 @@ void ChunkedTransfer::SendText(int actorNumber, std::string_view record) {
     if (!_sender.CanSendRoomRpc()) return;
     const RealtimeFinalStrokeChunkDto chunk{.actorNumber = actorNumber,
                                             .transferId = fmt::format("{}_{}", actorNumber, _ticks.Next())};
-    for (std::string& text : WriteChunks(_what, chunk, record, SafeChunkChars)) {
+    for (std::string& text : WriteChunks(chunk, record, SafeChunkChars)) {
         if (!_sender.client.CallOthers(_method, {std::move(text)})) {
             return LogWarning(fmt::format("[RTM] {} chunk send failed: the client refused it", _what));
         }

@@ -1,4 +1,5 @@
 // Three players and the real server: what one draws, the others get.
+#include "Engine/Base/Text.h"
 #include "Game/DrawScripts/Brushes/LineDrawnType.h"
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlan.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeChunks.h"
@@ -196,7 +197,7 @@ TEST_F(DrawingTogether, WhoComesBackGetsAllStrokesOnce) {
     EXPECT_THAT(Stored(mia), AllOf(SizeIs(239), Not(Contains(3))));
     EXPECT_THAT(Stored(tom), UnorderedElementsAreArray(Stored(mia)));
     EXPECT_THAT(tom.service.BuildDrawingSnapshot().strokes, Contains(mia.service.BuildDrawingSnapshot().strokes[0]));
-    EXPECT_THAT(atTom.heard, AllOf(Contains(StartsWith("snapshot")).Times(1), Contains(StartsWith("stats")).Times(1)));
+    EXPECT_THAT(atTom.heard, AllOf(Contains(HasSubstr("snapshot")).Times(1), Contains(HasSubstr("stats")).Times(1)));
     EXPECT_EQ(tom.service.GetAllStats(), zoe.service.GetAllStats());
 }
 
@@ -214,11 +215,11 @@ TEST_F(DrawingTogether, AMasterWhoComesBackIsToldByTheNextOneAndCanUndoWhatItDre
 
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 960; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
+    for (int i = 1; i <= 1200; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
     mia.service.ApplyDrawingSnapshot(huge);
     DropAndReturn(tom);
     loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(960));
+    EXPECT_THAT(Stored(tom), SizeIs(1200));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 
@@ -227,12 +228,12 @@ TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) 
 struct AHostileMember : DrawingTogether {
     void Say(const char* method, std::vector<RoomValue> arguments) { zoe.client.CallOthers(method, arguments); }
     void SayInChunks(const char* method, const std::string& record, int actorNumber = 3) {
-        const RealtimeFinalStrokeChunkDto chunk{actorNumber, "t"};
-        for (const std::string& text : WriteChunks("", chunk, record, 160)) Say(method, {text});
+        const RealtimeFinalStrokeChunkDto chunk{.actorNumber = actorNumber, .transferId = "t"};
+        for (const std::string& text : WriteChunks(chunk, record, 160)) Say(method, {text});
     }
     static void SendSnapshot(RoomPlayer& from, int target, const RealtimeDrawingSnapshotDto& snapshot) {
-        const RealtimeDrawingSnapshotChunkDto chunk{"t", 0, target};
-        for (const std::string& text : WriteChunks("", chunk, ToJson(snapshot), 200)) {
+        const RealtimeDrawingSnapshotChunkDto chunk{.transferId = "t", .targetActorNumber = target};
+        for (const std::string& text : WriteChunks(chunk, ToJson(snapshot), 200)) {
             from.client.CallOthers(DrawingSnapshotChunk, {text});
         }
     }
@@ -321,6 +322,14 @@ TEST_F(AHostileMember, WhoIsMasterGetsOnlyTheSoundPartOfItsSnapshotThrough) {
     EXPECT_GT(tom.service.GetDrawingSnapshotRevision(), 0);
 }
 
+TEST_F(AHostileMember, KeepsNoSnapshotFromArrivingWithAnOddName) {
+    zoe.service.SendFinalStroke(Owned(NumberedStroke(1), 3, std::string(128, '"')));
+    Settle();
+    Draw(mia, 2);
+    DropAndReturn(tom);
+    EXPECT_THAT(Stored(tom), ElementsAre(1, 2));
+}
+
 TEST_F(AHostileMember, GetsOneAnswerHoweverOftenItAsks) {
     Draw(mia, 1, 200);
     const Listener atZoe(zoe);
@@ -328,8 +337,8 @@ TEST_F(AHostileMember, GetsOneAnswerHoweverOftenItAsks) {
         zoe.client.CallMaster(DrawingSnapshotRequest, {3});
         if (i % 100 == 0) Settle();
     }
-    const auto last = FromJson<RealtimeDrawingSnapshotChunkDto>(std::get<std::string>(atZoe.calls.at(0).Arguments[0]));
-    EXPECT_THAT(atZoe.calls, SizeIs(last.totalChunks));
+    const auto first = FromJson<RealtimeDrawingSnapshotChunkDto>(std::get<std::string>(atZoe.calls.at(0).Arguments[0]));
+    EXPECT_THAT(atZoe.calls, SizeIs(first.totalChunks));
 }
 
 TEST_F(AHostileMember, CostsTheOthersNoStrokeAndNoMemoryWithTenThousandSpoiledMessages) {
