@@ -83,6 +83,11 @@ struct PushToken : AbsentPushTokenService {
 struct OneLink : AbsentDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
+struct RoomLink : AbsentDeepLinkService {
+    std::optional<DeepLinkResult> Consume() override {
+        return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "ABC123"};
+    }
+};
 
 const std::vector<std::string> kSteps = {
     "_drawingDataService.Load",
@@ -234,6 +239,12 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
     game->services.Get<StateMachine>().Enter<Album>();
     EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
                                                "_drawingSaveService.Initialize", "album"}));
+}
+
+TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+    Launch([](Container& services) { services.Single<IDeepLinkService, RoomLink>(); });
+    game->loop.StepFor(0.1);
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
 }
 
 TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {
