@@ -11,6 +11,7 @@
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/Services/ServicesTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
@@ -31,6 +32,7 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddServicesTypes();
     AddAvatarTypes();
     AddAchievementTypes();
     AddDrawingLibraryTypes();
@@ -39,9 +41,11 @@ void AddComponentTypes() {
 
 }  // namespace
 
+void GameApp::OpenResources() { Resources::Open(FindResources()); }
+
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
-    Resources::Open(FindResources());
+    OpenResources();
     // A drawing's file is its picture as well.
     Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
     Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");

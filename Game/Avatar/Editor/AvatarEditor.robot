@@ -11,7 +11,7 @@ tap AvatarButton
 wait Option_0
 sleep 1
 shot Editor.png
-tap Category_Outerwear
+tap Category_Accessories
 tap Option_0
 sleep 1
 shot Editor-jackets.png

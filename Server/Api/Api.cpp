@@ -1,0 +1,139 @@
+#include "Server/Api/Api.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Json.h"
+#include "Server/Events/Events.h"
+#include "Server/Friends/Invitations.h"
+#include "Server/Input/Target.h"
+#include "Server/Join/JoinPage.h"
+#include "Server/Objects/Objects.h"
+#include "Server/Push/Polls.h"
+#include "Server/Storage/PrivateFiles.h"
+
+namespace quenrel::server {
+
+namespace {
+
+constexpr size_t kLargestBody = 64 * 1024;
+constexpr UnixMillis kBetweenSweeps = kSecond;
+constexpr std::string_view kObjects = "/v0/b/quenrel/o", kObject = "/v0/b/quenrel/o/";
+
+std::unique_ptr<IDatabase> OpenDatabase(const ApiOptions& options) {
+    MakePrivateFolder(options.data);
+    if (!options.database.empty()) return OpenPostgres(options.database, kSchema);
+    return OpenSqlite(options.data / "players.db", kSchema);
+}
+
+std::string RegionsJson(const std::vector<Region>& regions) {
+    std::vector<std::map<std::string, std::string>> listed;
+    for (const auto& [code, url] : regions) {
+        listed.push_back({{"code", code}, {"url", url.empty() ? "/v1/rooms/" + code : url}});
+    }
+    return R"({"regions":)" + ToJson(listed) + "}";
+}
+
+[[noreturn]] void RefuseAddress() { throw Refusal{Refused::NotFound, "there is nothing at this address"}; }
+
+}  // namespace
+
+struct Api::Parts {
+    // None for a poll that waits, and has taken the reply.
+    std::optional<Response> Answer(const Request& request, UnixMillis now, Reply& reply);
+    std::string Get(const Request& request, const Target& target);
+    std::string Post(const Request& request, const Target& target, UnixMillis now);
+
+    ApiOptions options;
+    std::unique_ptr<IDatabase> database = OpenDatabase(options);
+    Objects objects{options.data, options.shippedObjects};
+    Polls polls{*database};
+    Limits limits{options.limits};
+    UnixMillis swept = 0;
+};
+
+std::optional<Response> Api::Parts::Answer(const Request& request, UnixMillis now, Reply& reply) {
+    const Target target(request.target);
+    if (request.body.size() > (target.path == kObjects ? kLargestObject : kLargestBody)) {
+        throw Refusal{Refused::TooLarge, "the body is too large"};
+    }
+    if (request.method == "POST") return Response{.body = Post(request, target, now)};
+    if (request.method != "GET") RefuseAddress();
+    if (target.path == "/v1/push/next") return polls.Begin(request, now, reply);
+    if (target.path == "/join" || target.path == "/join/") return JoinPage(request);
+    return Response{.body = Get(request, target)};
+}
+
+std::string Api::Parts::Get(const Request& request, const Target& target) {
+    if (target.path == "/v1/health") {
+        database->Run("SELECT id FROM players LIMIT 1");
+        return R"({"ok":true})";
+    }
+    if (target.path == "/v1/regions") return RegionsJson(options.regions);
+    if (target.path == kObjects) {
+        return objects.List(target.Parameter("prefix"), target.Parameter("pageToken"), BearerOf(request));
+    }
+    if (const auto name = target.PathAfter(kObject)) return objects.Read(Unescape(*name), BearerOf(request));
+    RefuseAddress();
+}
+
+std::string Api::Parts::Post(const Request& request, const Target& target, UnixMillis now) {
+    const UnixSeconds seconds = now / kSecond;
+    const auto caller = [&] { return Authenticate(*database, request, seconds); };
+
+    if (const auto function = target.PathAfter("/v1/call/")) {
+        return CallFunction(*function, {*database, limits, caller(), Payload::Parse(request.body).Object("data"), now});
+    }
+    if (target.path == "/v1/auth/anonymous") {
+        Payload::Check(request.body);
+        Spend(limits.accounts, request.address, now);
+        return CreateAccount(*database, seconds);
+    }
+    if (target.path == "/v1/auth/token") return RenewIdToken(*database, Payload::Parse(request.body), seconds);
+    if (target.path == "/v1/events") {
+        const Player sender = caller();
+        Spend(limits.eventKilobytes, sender.uid, now, static_cast<int>(1 + request.body.size() / 1024));
+        RecordEvents(options.data / "events", sender, Payload::Parse(request.body), seconds);
+        return "{}";
+    }
+    if (target.path == kObjects) {
+        Spend(limits.uploads, caller().uid, now);
+        const std::string name = target.Parameter("name");
+        objects.Upload(name, request.body);
+        return R"({"name":)" + ToJson(name) + "}";
+    }
+    RefuseAddress();
+}
+
+Api::Api(ApiOptions options) : _parts(new Parts{.options = std::move(options)}) {}
+
+Api::~Api() = default;
+
+void Api::Handle(const Request& request, UnixMillis now, Reply reply) {
+    std::optional<Response> response;
+    try {
+        response = _parts->Answer(request, now, reply);
+    } catch (const Refusal& refusal) {
+        response = refusal.ToResponse();
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+        response = Refusal{Refused::Unavailable, "the server can't do that now"}.ToResponse();
+    }
+    if (!response) return;
+    reply(std::move(*response));
+    _parts->polls.Deliver(now);
+}
+
+void Api::Tick(UnixMillis now) {
+    _parts->database->Mend(now);
+    _parts->polls.Deliver(now);
+    _parts->polls.EndOverdue(now);
+    if (std::abs(now - _parts->swept) < kBetweenSweeps) return;
+    _parts->swept = now;
+    try {
+        ForgetExpiredInvitations(*_parts->database, now / kSecond);
+        ForgetExpiredIdTokens(*_parts->database, now / kSecond);
+    } catch (const DatabaseError&) {
+        // What has expired counts for nothing, and can wait for the next time.
+    }
+}
+
+}  // namespace quenrel::server

@@ -1,0 +1,67 @@
+#include "Server/Rooms/Lobby.h"
+
+#include <fmt/format.h>
+
+#include "Server/Common/RateLimit.h"
+
+namespace quenrel::server {
+
+namespace {
+constexpr size_t kMostListed = 200;
+constexpr UnixMillis kEmptyRoomWaits = 90 * kSecond;
+}  // namespace
+
+Room* Lobby::Find(const std::string& name) {
+    const auto found = _rooms.find(name);
+    return found == _rooms.end() ? nullptr : &found->second;
+}
+
+Room& Lobby::Add(Room room) {
+    std::string name = room.Name();
+    return _rooms.emplace(std::move(name), std::move(room)).first->second;
+}
+
+void Lobby::Changed(const Room& room, UnixMillis now) {
+    _listIsStale = true;
+    if (room.IsEmpty()) {
+        _emptySince[room.Name()] = now;
+    } else {
+        _emptySince.erase(room.Name());
+    }
+}
+
+void Lobby::Watch(IRoomsPeer& peer, UnixMillis now) {
+    RenewList();
+    _watchers[&peer] = {_edition, now};
+    peer.Send(_list);
+}
+
+void Lobby::Tick(UnixMillis now) {
+    _listIsStale |= 0 < std::erase_if(_emptySince, [&](const auto& entry) {
+                        return now - entry.second >= kEmptyRoomWaits && _rooms.erase(entry.first);
+                    });
+    for (auto& [peer, watcher] : _watchers) {
+        if (std::abs(now - watcher.told) < kSecond) continue;
+        RenewList();
+        if (watcher.edition != _edition) Watch(*peer, now);
+    }
+}
+
+void Lobby::RenewList() {
+    if (!std::exchange(_listIsStale, false)) return;
+    // Where not all fit, those in which somebody waits for players must not be crowded out.
+    std::vector<std::string> entries;
+    for (const bool inviting : {true, false}) {
+        for (const auto& [name, room] : _rooms) {
+            if (entries.size() == kMostListed) break;
+            if (room.IsListed() && inviting == (room.IsOpen() && !room.IsFull() && !room.IsEmpty()))
+                entries.push_back(room.LobbyEntry());
+        }
+    }
+    std::string list = fmt::format(R"({{"type":"rooms","rooms":[{}]}})", fmt::join(entries, ","));
+    if (list == _list) return;
+    _list = std::move(list);
+    ++_edition;
+}
+
+}  // namespace quenrel::server

@@ -1,0 +1,39 @@
+// The rooms of one region and version, and the players who watch their list.
+#pragma once
+
+#include <map>
+
+#include "Server/Rooms/Room.h"
+
+namespace quenrel::server {
+
+class Lobby {
+public:
+    Room* Find(const std::string& name);
+    Room& Add(Room room);
+    // To be said whenever somebody has entered, left or changed a room.
+    void Changed(const Room& room, UnixMillis now);
+    bool HasRooms() const { return !_rooms.empty(); }
+
+    void Watch(IRoomsPeer& peer, UnixMillis now);  // sends the list at once
+    void Unwatch(IRoomsPeer& peer) { _watchers.erase(&peer); }
+
+    void Tick(UnixMillis now);
+
+private:
+    struct Watcher {
+        uint64_t edition = 0;
+        UnixMillis told = 0;
+    };
+
+    void RenewList();
+
+    std::map<std::string, Room> _rooms;
+    std::map<std::string, UnixMillis> _emptySince;
+    std::map<IRoomsPeer*, Watcher> _watchers;
+    std::string _list;  // one frame for all watchers
+    uint64_t _edition = 0;
+    bool _listIsStale = true;
+};
+
+}  // namespace quenrel::server

@@ -1,0 +1,44 @@
+// The one thread that may wait for disk and database, so that no connection and no room ever does.
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <thread>
+
+#include "Server/Common/Http.h"
+
+namespace quenrel::server {
+
+// Api's two calls, with the time left to whoever fills them in.
+struct Backend {
+    std::function<void(const Request&, Reply)> handle;
+    std::function<void()> tick;
+};
+
+class ApiThread {
+public:
+    explicit ApiThread(Backend backend);
+    ~ApiThread();  // finishes the request in hand and forgets the others
+
+    // False when too much waits already. The reply comes on this thread.
+    bool Submit(Request request, Reply reply);
+
+private:
+    struct Job {
+        Request request;
+        Reply reply;
+        size_t weight;
+    };
+
+    void Run();
+
+    const Backend _backend;
+    std::mutex _mutex;
+    std::condition_variable _wake;
+    std::deque<Job> _jobs;
+    size_t _weight = 0;
+    bool _stopping = false;
+    std::thread _thread;
+};
+
+}  // namespace quenrel::server

@@ -1,0 +1,100 @@
+#include <sqlite3.h>
+
+#include "Server/Storage/Database.h"
+#include "Server/Storage/PrivateFiles.h"
+
+namespace quenrel::server {
+
+namespace {
+
+using Connection = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
+using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
+
+struct Row final : IRow {
+    explicit Row(sqlite3_stmt* statement) : statement(statement) {}
+
+    std::string_view Text(int column) const override {
+        const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement, column));
+        return {bytes, static_cast<size_t>(sqlite3_column_bytes(statement, column))};
+    }
+    int64_t Number(int column) const override { return sqlite3_column_int64(statement, column); }
+
+    sqlite3_stmt* statement;
+};
+
+class Sqlite final : public IDatabase {
+public:
+    explicit Sqlite(const Path& file) : _file(file) {
+        WriteNewFile(file, "");  // its journal is given the same rights
+        sqlite3* opened = nullptr;
+        const int outcome =
+            sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+        _connection.reset(opened);
+        if (outcome != SQLITE_OK) Fail();
+        sqlite3_busy_timeout(opened, 1000);  // somebody may be making a backup
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA synchronous = NORMAL");    // a commit outlives a kill, and no request waits for the disk
+        Run("PRAGMA secure_delete = ON");      // rooms' passwords
+        Run("PRAGMA mmap_size = 1073741824");  // else among many players every friend costs a read
+    }
+
+    int Each(Sql sql, SqlValues values, const Reader& read) override {
+        const Statement running(Prepared(sql), sqlite3_reset);
+        sqlite3_stmt* statement = running.get();
+        Bind(statement, values);
+        int rows = 0, outcome;
+        for (; (outcome = sqlite3_step(statement)) == SQLITE_ROW; ++rows) read(Row(statement));
+        if (outcome != SQLITE_DONE) Fail();
+        return sqlite3_stmt_readonly(statement) ? rows : sqlite3_changes(_connection.get());
+    }
+
+    // A file has one server, and stays.
+    void Announce(std::string_view word) override { _announced.emplace_back(word); }
+    std::vector<std::string> TakeAnnounced() override { return std::exchange(_announced, {}); }
+    void Mend(UnixMillis) override {}
+
+    void RollBack() noexcept override { sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr); }
+
+private:
+    [[noreturn]] void Fail() const {
+        throw DatabaseError("Can't use the database " + _file.string() + ": " + sqlite3_errmsg(_connection.get()));
+    }
+
+    sqlite3_stmt* Prepared(Sql sql) {
+        if (const auto found = _prepared.find(sql.text); found != _prepared.end()) return found->second.get();
+        sqlite3_stmt* statement = nullptr;
+        if (sqlite3_prepare_v2(_connection.get(), sql.text, -1, &statement, nullptr) != SQLITE_OK) Fail();
+        _prepared.emplace(sql.text, Statement(statement, sqlite3_finalize));
+        return statement;
+    }
+
+    // To SQLite $2 is a name, and its place is where it first appears.
+    static void Bind(sqlite3_stmt* statement, SqlValues values) {
+        for (int place = 1; place <= sqlite3_bind_parameter_count(statement); ++place) {
+            const auto& value = values.begin()[std::atoi(sqlite3_bind_parameter_name(statement, place) + 1) - 1];
+            if (const auto* text = std::get_if<std::string_view>(&value)) {
+                const char* bytes = text->empty() ? "" : text->data();  // no address would be NULL
+                sqlite3_bind_text(statement, place, bytes, static_cast<int>(text->size()), SQLITE_STATIC);
+            } else {
+                sqlite3_bind_int64(statement, place, std::get<int64_t>(value));
+            }
+        }
+    }
+
+    Path _file;
+    Connection _connection{nullptr, sqlite3_close};
+    std::unordered_map<const char*, Statement> _prepared;
+    std::vector<std::string> _announced;
+};
+
+}  // namespace
+
+std::unique_ptr<IDatabase> OpenSqlite(const Path& file, std::span<const Sql> schema) {
+    auto database = std::make_unique<Sqlite>(file);
+    InTransaction(*database, [&] {
+        for (const Sql statement : schema) database->Run(statement);
+    });
+    return database;
+}
+
+}  // namespace quenrel::server
