@@ -87,7 +87,7 @@ struct PushToken : AbsentPushTokenService {
 struct OneLink : IDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
-struct RoomLink : AbsentDeepLinkService {
+struct RoomLink : IDeepLinkService {
     std::optional<DeepLinkResult> Consume() override {
         return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "ABC123"};
     }
