@@ -170,6 +170,15 @@ TEST_F(SpriteTest, WhatIsMissingOrBrokenIsNoneAndOneLine) {
     EXPECT_EQ(log.Lines().size(), 2);
 }
 
+TEST_F(SpriteTest, WhatOneFolderLacksIsFoundInTheNext) {
+    const TemporaryFolder empty;
+    Resources::Open(empty);
+    EXPECT_FALSE(Sprite::Load("Pictures/Dot"));
+    AddSvg("Dot", "<circle r='10'/>");
+    Open();
+    EXPECT_TRUE(Sprite::Load("Pictures/Dot"));
+}
+
 // A menu that is scrolled to its end and back: what has gone out of view gives its memory back.
 TEST_F(SpriteTest, PicturesOutOfViewAreLetGo) {
     constexpr int kTiles = 60, kInView = 5;

@@ -5,6 +5,8 @@
 #include <string>
 #include <unordered_map>
 
+#include "Engine/Data/Resources.h"
+
 namespace quenrel {
 
 template <class T>
@@ -13,6 +15,10 @@ public:
     // `load` may give none, which is remembered too: what is missing or broken is looked for, and logged, only once.
     template <class Load>
     std::shared_ptr<T> Get(const std::string& key, Load load) {
+        if (_folder.native() != Resources::Folder().native()) {  // the keys mean other files now
+            _folder = Resources::Folder();
+            _things.clear();
+        }
         const auto found = _things.find(key);
         if (found != _things.end()) {
             if (found->second.isMissing) return nullptr;
@@ -28,6 +34,7 @@ private:
         std::weak_ptr<T> thing;
         bool isMissing = false;
     };
+    Path _folder;
     std::unordered_map<std::string, Entry> _things;
 };
 

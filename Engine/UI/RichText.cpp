@@ -9,7 +9,8 @@ namespace quenrel {
 
 namespace {
 
-constexpr size_t kLongestTag = 64;  // looking farther for its end would make long texts slow
+constexpr size_t kLongestSource = 8 << 10;  // more than a screen holds; laying out a megabyte takes minutes
+constexpr size_t kLongestTag = 64;          // looking farther for its end would make long texts slow
 
 enum Kind { Bold, Italic, Colored, KindCount };
 
@@ -50,13 +51,14 @@ bool IsInDisplayOrder(std::string_view text) {
 
 RichText RichText::Parse(std::string_view source, bool markup) {
     RichText rich;
-    rich.isInDisplayOrder = IsInDisplayOrder(source);
+    rich.isInDisplayOrder = IsInDisplayOrder(source.substr(0, kLongestSource));
     std::array<std::optional<Span>, KindCount> open;
     const auto close = [&](std::optional<Span>& span) {
         span->end = rich.text.size();
         rich.spans.push_back(*std::exchange(span, std::nullopt));
     };
-    while (!source.empty()) {
+    const size_t tooMuch = source.size() - std::min(source.size(), kLongestSource);
+    while (source.size() > tooMuch) {
         if (const std::optional<Tag> tag = markup ? TagAt(source) : std::nullopt) {
             std::optional<Span>& span = open[tag->kind];
             // Bringing a text into display order can swap the two tags of a pair: then the end tag comes first.

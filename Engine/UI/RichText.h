@@ -1,4 +1,5 @@
 // Texts with tags: <b>, <i> and <color=...>, each with its end tag. Any other "<" is a letter.
+// Only the first 8 KB are read.
 #pragma once
 
 #include <optional>

@@ -15,14 +15,15 @@ Box InkOf(const TextLayout& layout, const std::vector<Vec2>& starts, float scale
     Box box;
     const float unit = scale / PANGO_SCALE, edge = rim * scale + 1;
     for (size_t i = 0; i < starts.size(); ++i) {
-        PangoRectangle ink;
-        pango_layout_line_get_extents(layout.Lines()[i].line, &ink, nullptr);
+        PangoRectangle ink, logical;
+        pango_layout_line_get_extents(layout.Lines()[i].line, &ink, &logical);
         if (ink.width <= 0 || ink.height <= 0) continue;
         const auto at = [&](int value) { return static_cast<float>(value) * unit; };
         box.left = std::min(box.left, starts[i].x + at(ink.x) - edge);
         box.right = std::max(box.right, starts[i].x + at(ink.x + ink.width) + edge);
-        box.top = std::max(box.top, starts[i].y - at(ink.y) + edge);
-        box.bottom = std::min(box.bottom, starts[i].y - at(ink.y + ink.height) - edge);
+        const int farthest = 2 * logical.height;  // from the baseline: accents can be heaped up without end
+        box.top = std::max(box.top, starts[i].y - at(std::max(ink.y, -farthest)) + edge);
+        box.bottom = std::min(box.bottom, starts[i].y - at(std::min(ink.y + ink.height, farthest)) - edge);
     }
     return box;
 }

@@ -47,6 +47,15 @@ TEST(Text, TagsBecomeSpans) {
     EXPECT_EQ(describe("\uFE8D </b>Tom<b> \uFE8D"), "\uFE8D Tom \uFE8D |b:Tom") << "display order swapped the pair";
 }
 
+TEST(Text, OfAnEndlessOneOnlyTheBeginningIsLaidOut) {
+    std::string endless;
+    while (endless.size() < 1 << 20) endless += "<b>€</b> ";
+    const RichText rich = RichText::Parse(endless, true);
+    EXPECT_GT(rich.text.size(), 2000u) << "more than a screen holds";
+    EXPECT_LT(rich.text.size(), 5000u);
+    EXPECT_EQ(ReplaceAll(ReplaceAll(rich.text, "€", ""), " ", ""), "") << "no letter or tag is cut in two";
+}
+
 TEST(Text, ShrinksAsFarAsItMayAndThenEndsInDots) {
     const std::string title = "A title that is too long";
     const auto layout = [&](float width, float height, bool wraps, std::string text) {
@@ -104,10 +113,13 @@ struct Table {
 TEST(Text, AllLanguagesAreWrittenInOurFonts) {
     Resources::Open("Resources");
     for (const std::string& key : Resources::KeysBelow("Localization", ".json")) {
-        std::string all;
-        for (const auto& [name, text] : FromJson<Table>(*Resources::ReadText(key, {".json"})).strings)
-            all += text + "\n";
-        const TextLayout layout(RichText::Parse(all, true), {40, 40, true, false, false}, {1e6f, 1e6f});
+        RichText all;
+        for (const auto& [name, text] : FromJson<Table>(*Resources::ReadText(key, {".json"})).strings) {
+            const RichText one = RichText::Parse(text + "\n", true);
+            all.Append(one, 0, one.text.size());
+            all.isInDisplayOrder |= one.isInDisplayOrder;
+        }
+        const TextLayout layout(all, {40, 40, true, false, false}, {1e6f, 1e6f});
         ASSERT_GT(layout.Lines().size(), 300u) << key;
         for (const TextLayout::Line& line : layout.Lines()) {
             for (const GSList* run = line.line->runs; run; run = run->next) {

@@ -2,11 +2,12 @@
 
 #include <set>
 
+#include "Game/GuidedDrawing/Templates/SvgPath.h"
+
 namespace quenrel {
 
 namespace {
 
-constexpr float kCell = 0.6f;
 constexpr int kReach = 17;  // cells from the middle of the page to its sides
 
 using RowAndColumn = std::pair<int, int>;
@@ -14,7 +15,7 @@ using RowAndColumn = std::pair<int, int>;
 // Of a square of so many cells, from its lower left one.
 Vec2 MiddleOf(RowAndColumn cell, int side) {
     const float half = static_cast<float>(side) / 2;
-    return Vec2{static_cast<float>(cell.second) + half, static_cast<float>(cell.first) + half} * kCell;
+    return Vec2{static_cast<float>(cell.second) + half, static_cast<float>(cell.first) + half} * kPixelCell;
 }
 
 bool IsInside(const std::vector<Vec2>& shape, Vec2 p) {
@@ -53,7 +54,7 @@ PixelWays::PixelWays(const std::vector<std::vector<Vec2>>& shapes, int brush) {
         const auto goesOn = std::ranges::find_if(strokes, [&](const std::vector<Vec2>& stroke) {
             const Vec2 way = middle - stroke.back();
             const bool isStraight = stroke.size() < 2 || std::abs(Cross(way, stroke[1] - stroke[0])) < 0.01f;
-            return isStraight && way.Length() < 1.1f * kCell;
+            return isStraight && way.Length() < 1.1f * kPixelCell;
         });
         (goesOn == strokes.end() ? strokes.emplace_back() : *goesOn).push_back(middle);
     }

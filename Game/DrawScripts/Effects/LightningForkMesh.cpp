@@ -65,6 +65,14 @@ void LightningForkMesh::OnCreated() {
     StartRoutine(Strike());
 }
 
+void LightningForkMesh::StrikeAtOnce() {
+    if (_branches.empty()) return;
+    StopAllRoutines();
+    HideAll();
+    StartRoutine(Strike());
+    while (Grow(std::numeric_limits<float>::max())) continue;
+}
+
 Routine LightningForkMesh::Strike() {
     for (;;) {
         BuildBolt();

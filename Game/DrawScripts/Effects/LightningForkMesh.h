@@ -13,6 +13,7 @@ class LineMeshRenderer;
 class LightningForkMesh : public Component {
 public:
     const std::vector<Vec3>& GetOriginalPoints() const { return _path; }
+    void StrikeAtOnce();  // a whole bolt now, for a picture
 
     void OnCreated() override;
     void OnDisabled() override { StopAllRoutines(); }

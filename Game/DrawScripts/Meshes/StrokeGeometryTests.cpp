@@ -3,9 +3,11 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Scene/World.h"
 #include "Game/DrawScripts/Drawers/StrokeCenterLine.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Meshes/MeshGeometryBuffer.h"
 #include "Game/DrawScripts/Meshes/MeshStampGeometryBuffer.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/Testing/FakeLineTypes.h"
 
 namespace quenrel {
 namespace {
@@ -80,6 +82,42 @@ TEST_F(StrokeMeshTest, ARibbonGrowsToTheSameTriangles) {
     GrowAndCompare(400, [&](bool grows, MeshStroke& stroke, std::span<const Vec2> line, size_t unchanged) {
         (grows ? growing : whole).Upload(&stroke, line, {.z = 10, .halfWidth = 0.07f}, {}, unchanged);
     });
+}
+
+TEST_F(StrokeMeshTest, HoweverALineWasChangedItHasTheTrianglesOfANewOne) {
+    const std::vector<Vec2> scribble = Scribble(100);
+    for (const LineDrawnType type : {LineDrawnType::Contour, LineDrawnType::StampCrayon}) {
+        const auto newLine = [&]() -> LineMeshRenderer& {
+            auto& line = NewStroke().GetNode().Add<LineMeshRenderer>();
+            line.ApplySettings(*FakeLineTypes().CreateRuntime(type, kBlack, 0.3f, LineAnimationType::None), 0);
+            return line;
+        };
+        for (int round = 0; round < 200; ++round) {
+            LineMeshRenderer& changed = newLine();
+            std::vector<Vec3> points;
+            for (int change = 0; change < 4; ++change) {
+                const size_t count = static_cast<size_t>(Random::Range(3.0f, 99.0f));
+                const float way = change == 0 ? 0 : Random::Range(0.0f, 4.0f);
+                if (way < 2) {
+                    points.clear();
+                    for (size_t i = 0; i < count; ++i) points.emplace_back(scribble[i], 0);
+                    way < 1 ? changed.SetPositions(points) : changed.SetCenter({scribble.data(), count});
+                } else if (way < 3) {
+                    points.resize(count);
+                    changed.SetPositionCount(static_cast<int>(count));
+                } else {
+                    const size_t index = count % points.size();
+                    changed.SetPosition(static_cast<int>(index), points[index] += Vec3(0.1f, 0.2f));
+                }
+                if (Random::Range(0.0f, 1.0f) < 0.7f) changed.Rebuild();
+            }
+            changed.Rebuild();
+            LineMeshRenderer& fresh = newLine();
+            fresh.SetPositions(points);
+            fresh.Rebuild();
+            ASSERT_NO_FATAL_FAILURE(ExpectSame(*changed.Stroke()->Mesh(), *fresh.Stroke()->Mesh())) << round;
+        }
+    }
 }
 
 TEST_F(StrokeMeshTest, ACalmRibbonHasFewPairsAndStaysOnItsLine) {

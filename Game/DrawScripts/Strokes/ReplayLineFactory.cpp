@@ -20,6 +20,7 @@ namespace {
 constexpr float kFarthest = 1000;      // world units; the page ends long before
 constexpr size_t kMostPoints = 50000;  // of one stroke; drawers split theirs long before
 constexpr float kLongest = 10000;      // world units of one stroke, each of which has to be drawn and scored
+constexpr float kMostInk = 100000;     // square units of one stroke: the whole page, some hundred times over
 
 // Whether there is something to draw with; of a layered brush, for every layer that is switched on.
 bool IsRuntimeSettingsRenderable(const LineRuntimeSettings& settings) {
@@ -43,9 +44,11 @@ bool ReplayLineFactory::IsPlausible(const LineDataForSave& saved) {
     };
     float length = 0;
     for (size_t i = 1; i < saved.Points.size(); ++i) length += Distance(saved.Points[i - 1], saved.Points[i]);
+    const float width = std::abs(saved.LineWidth);
+    const float ink = (length + static_cast<float>(saved.Points.size()) * width) * width;  // if each point is a corner
     const Color& color = saved.LineColor;
     return saved.Points.size() <= kMostPoints && std::ranges::all_of(saved.Points, isNear) && length <= kLongest &&
-           isNear({saved.LineWidth, 0}) && IsFinite(Vec3(color.r, color.g, color.b)) && std::isfinite(color.a);
+           width <= kFarthest && ink <= kMostInk && IsFinite(Vec3(color.r, color.g, color.b)) && std::isfinite(color.a);
 }
 
 LineDrawnType ReplayLineFactory::ResolveSavedLineType(const LineDataForSave& saved) {

@@ -61,6 +61,8 @@ TEST_F(ReplayLines, ComeOnlyFromStrokesThatMakeSense) {
         for (int i = 0; i < 1000; ++i) s.Points.emplace_back(i % 2 ? 999.0f : -999.0f, 0);
     }));
     EXPECT_FALSE(accepts([](LineDataForSave& s) { s.LineWidth = std::numeric_limits<float>::infinity(); }));
+    EXPECT_TRUE(accepts([](LineDataForSave& s) { s.Points.resize(5000), s.LineWidth = 3; }));
+    EXPECT_FALSE(accepts([](LineDataForSave& s) { s.Points.resize(5000), s.LineWidth = 500; }));
 }
 
 TEST_F(ReplayLines, OfOldDrawingsTakeTheirTypeFromTheLayer) {

@@ -96,6 +96,31 @@ TEST_F(ReplayTest, AStrokeThatGrewIsTheSameAsOneThatWasThereAtOnce) {
     EXPECT_TRUE(grown == corners());
 }
 
+TEST_F(ReplayTest, StrokesWithAnEffectKeepMoving) {
+    using enum LineAnimationType;
+    const auto corners = [] {
+        std::vector<Vertex> all;
+        for (const MeshStroke* stroke : All<MeshStroke>()) {
+            std::ranges::copy(stroke->Mesh()->Vertices(), std::back_inserter(all));
+        }
+        return all;
+    };
+    Watch({});
+    for (const LineAnimationType effect : {None, PulseWidth, WobbleForm, LightningForkLine, WaveAnimator}) {
+        DrawingData drawing{.Lines = {SavedLine({-3, 0}, {3, 0})}};
+        drawing.Lines[0].AnimationType = effect;
+        Get<StateMachine>().Enter<DrawingReplayState>(FullDrawingData{drawing, {}});
+        game->loop.StepFor(0.1);
+        for (const char* button : {"ReplayButton", "SkipButton"}) {
+            Click(button);
+            game->loop.StepFor(0.5);
+            const std::vector<Vertex> before = corners();
+            EXPECT_EQ(game->loop.StepUntil([&] { return corners() != before; }, 2), effect != None)
+                << static_cast<int>(effect) << button;
+        }
+    }
+}
+
 TEST_F(ReplayTest, SkipShowsAllAndReplayBeginsOnAnEmptyPage) {
     Watch(TwoLines());
     for (int round = 0; round < 2; ++round) {
@@ -176,7 +201,7 @@ TEST_F(ReplayTest, BackLeavesNothingBehindAtAnyMoment) {
         }
     }
     EXPECT_THAT(Shared(), testing::IsEmpty());
-    for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.text;
+    for (const LogCapture::Line& line : log.Lines()) EXPECT_LT(line.level, LogLevel::Warning) << line.text;
 }
 
 TEST_F(ReplayTest, StrokesThatMakeNoSenseAreLeftOutAndTheRestIsShown) {

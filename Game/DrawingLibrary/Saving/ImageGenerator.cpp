@@ -3,6 +3,7 @@
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Graphics/Camera.h"
+#include "Game/DrawScripts/Effects/LightningForkMesh.h"
 #include "Game/DrawScripts/Effects/PostProcessManager.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/Infrastructure/Assets/IPathProvider.h"
@@ -69,6 +70,10 @@ Task<Bitmap> Capture(Lines lines, bool neon, int size, CancelToken ct) {
     co_await EndOfFrame{};
     ct.ThrowIfCancelled();
 
+    for (const auto& line : lines) {
+        auto* lightning = line->SceneObject() ? line->SceneObject()->Get<LightningForkMesh>() : nullptr;
+        if (lightning) lightning->StrikeAtOnce();  // it may be between two bolts
+    }
     const Bounds bounds = GetLinesBounds(lines);
     Node& node = Node::Create("TempCam");
     node.SetPosition({bounds.Center().x, bounds.Center().y, -10});

@@ -63,6 +63,22 @@ TEST_F(ImageGeneratorTests, ShowsEveryStrokeAndNothingElse) {
     for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
 }
 
+TEST_F(ImageGeneratorTests, LightningIsWholeAtWhateverMomentThePictureIsTaken) {
+    const auto ink = PlainInk(0.2f);
+    ink->lineMaterial = Material::Make(Shader::Ink);
+    ink->animationType = LineAnimationType::LightningForkLine;
+    drawer.ApplySettings(ink, 0);
+    lines.clear();
+    Stroke({250, 180}, {390, 180});
+    for (int moment = 0; moment < 8; ++moment) {
+        const auto preview = images.GeneratePreviewAsync(lines, false, {});
+        loop.StepFor(0.05 + 0.1 * moment);
+        const Bitmap picture = preview.Result()->Read();
+        const auto isInked = [](Rgba8 p) { return std::min({p.r, p.g, p.b}) < 100; };
+        EXPECT_GT(std::ranges::count_if(picture.pixels, isInked), 1000) << moment;
+    }
+}
+
 TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {
     const auto preview = [&](bool neon) { return images.GeneratePreviewAsync(lines, neon, {}); };
     const auto alone = preview(false);

@@ -1,6 +1,7 @@
 #include "Game/DrawingLibrary/Sketchbook/DrawingDetailDialog.h"
 
 #include "Engine/Base/Text.h"
+#include "Engine/Tween/Tween.h"
 #include "Game/DrawingLibrary/Sketchbook/DrawingMetaFmt.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 
@@ -8,9 +9,20 @@ namespace quenrel {
 
 namespace Keys = LocKeys::Sketchbook;
 
+namespace {
+constexpr float kSlowDoubleTap = 0.8f;  // seconds
+}
+
 void DrawingDetailDialog::OnCreated() {
     if (_closeButton) _closeButton->Clicked.Subscribe(this, [this] { CloseSelf(); });
-    if (_deleteButton) _deleteButton->Clicked.Subscribe(this, &DrawingDetailDialog::OnDeleteClicked);
+    if (!_deleteButton) return;
+    _deleteButton->Clicked.Subscribe(this, &DrawingDetailDialog::OnDeleteClicked);
+    // It may come up under the very finger that opened the dialog, and what it removes is gone for good.
+    Group& guard = _deleteButton->GetNode().GetOrAdd<Group>();
+    guard.catchesPointer = false;
+    MakeSequence().AppendInterval(kSlowDoubleTap).BoundTo(guard.GetNode()).OnComplete([&guard] {
+        guard.catchesPointer = true;
+    });
 }
 
 void DrawingDetailDialog::ApplyLocalization() { Set(_deleteButtonLabel.Get(), Keys::RemoveButton, "Remove"); }

@@ -86,11 +86,21 @@ TEST_F(SketchbookTest, RemovingTakesCardAndFilesAndTheLastLeavesTheMessage) {
     Play("expect NoDrawingsMessage visible");
 }
 
+TEST_F(SketchbookTest, ADoubleTapOnTheDotsRemovesNothing) {
+    WriteSketchbook(std::vector<FullDrawingData>(8));
+    Open();
+    const std::string tap = "stroke 1103,230 1103,230\n";  // the dots of the last card, and then the remove button
+    Play(tap + "sleep 0.4\n" + tap + "sleep 1");
+    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 8u);
+    Play(tap);
+    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 7u);
+}
+
 TEST_F(SketchbookTest, ABadPreviewLeavesABlankCardThatStillOpens) {
     WriteSketchbook({{}, {}, {}});
     Files::Delete(FileOf("0_preview.png"));
     Files::WriteAtomically(FileOf("1_preview.png"), EncodePng(Bitmap(64, 64)).substr(0, 50));
-    Files::WriteAtomically(FileOf("2_preview.png"), EncodePng(Bitmap(5000, 2)));
+    Files::WriteAtomically(FileOf("2_preview.png"), EncodePng(Bitmap(2000, 2)));
     const LogCapture log;
     Open();
     for (int place = 0; place < 3; ++place) {

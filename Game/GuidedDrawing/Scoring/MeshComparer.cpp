@@ -9,12 +9,19 @@ namespace {
 
 constexpr float kBaseCoverageThreshold = 0.2f;
 constexpr float kBaseLineWidth = 0.2f;
+constexpr float kCellRim = 0.05f;  // a shape's dashed edge counts to it, and stands out a little
 constexpr size_t kMostModerationSamples = 384;
 
 // How far from its middle a stroke covers the shape: wider ones farther, but thin ones are not useless.
 float CoverageReach(float width) {
     const float factor = std::pow(std::max(width / kBaseLineWidth, 1e-4f), 0.6f);
     return kBaseCoverageThreshold * std::clamp(factor, 0.55f, 1.65f);
+}
+
+// The corners of a large painted cell lie beyond that reach, and are covered all the same. 0 for strokes of ink.
+float CellReach(const DrawnLine& line) {
+    const TileMap* map = line.AsTileLine().first;
+    return map ? Distance(map->CellToWorld({1, 0}), map->CellToWorld({0, 0})) / 2 + kCellRim : 0;
 }
 
 std::span<const Vec2, 3> CornersOf(const TriMeshEntry& shape, int triangle) {
@@ -96,15 +103,18 @@ SimilarityMetrics MeshComparer::Calculate(const std::vector<std::shared_ptr<Draw
 void MeshComparer::Add(const std::shared_ptr<DrawnLine>& line) {
     const std::span<const Vec2> points = _sampler.GetLinePoints2D(*line);
     ScoredStroke& stroke = _scored.emplace_back(ScoredStroke{line, static_cast<int>(points.size()), 0, {}});
-    const float reach = CoverageReach(line->Width());
+    const float reach = CoverageReach(line->Width()), cellReach = CellReach(*line);
     for (size_t i = 0; i < points.size(); ++i) {
         if (IsInside(*_shape, points[i])) ++stroke.insideCount;
         const Vec2 from = points[i > 0 ? i - 1 : 0], to = points[i];
-        _shape->Samples.Any((from + to) * 0.5f, reach + Distance(from, to) * 0.5f, [&](int sample) {
-            const Vec2 place = _shape->SamplePoints[static_cast<size_t>(sample)];
-            if (SquaredDistanceToSegment(place, from, to) <= reach * reach) stroke.samples.push_back(sample);
-            return false;
-        });
+        _shape->Samples.Any(
+            (from + to) * 0.5f, std::max(reach, 2 * cellReach) + Distance(from, to) * 0.5f, [&](int sample) {
+                const Vec2 place = _shape->SamplePoints[static_cast<size_t>(sample)];
+                const bool isInCell = std::max(std::abs(place.x - to.x), std::abs(place.y - to.y)) <= cellReach;
+                if (isInCell || SquaredDistanceToSegment(place, from, to) <= reach * reach)
+                    stroke.samples.push_back(sample);
+                return false;
+            });
     }
     std::sort(stroke.samples.begin(), stroke.samples.end());
     stroke.samples.erase(std::unique(stroke.samples.begin(), stroke.samples.end()), stroke.samples.end());

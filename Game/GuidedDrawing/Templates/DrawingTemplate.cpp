@@ -77,6 +77,16 @@ void CheckWidth(const HintSettings& settings) {
     }
 }
 
+// The brush paints whole cells, so a shape that was moved by half of one could never be filled.
+void CheckLiesOnCells(const Spline& shape) {
+    for (const Knot& knot : shape.Knots()) {
+        const Vec2 corner = knot.position.XY(), cells = corner / kPixelCell;
+        if (Distance(cells, Vec2{std::round(cells.x), std::round(cells.y)}) < 0.02f) continue;
+        throw DrawingError(fmt::format("its corner at {:.0f} {:.0f} lies between the cells", 1000 + 100 * corner.x,
+                                       500 - 100 * corner.y));
+    }
+}
+
 void ReadStep(pugi::xml_node group, int index, Step& step) {
     Attributes attributes(group);
     std::string hint = "line", layer;
@@ -102,6 +112,7 @@ void ReadStep(pugi::xml_node group, int index, Step& step) {
     SvgShapes shapes = ReadSvgShapes(group, isMesh);
     step.splines = std::move(shapes.splines);
     step.settings.color = shapes.color;
+    if (isMesh && lineType == LineDrawnType::Pixel) std::ranges::for_each(step.splines, CheckLiesOnCells);
 }
 
 // A drawing program leaves a copy behind when its step is moved; the picture would show the step twice.

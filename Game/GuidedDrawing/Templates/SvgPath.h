@@ -10,6 +10,8 @@
 
 namespace quenrel {
 
+constexpr float kPixelCell = 0.6f;  // of pixel pictures, in world units
+
 // What is wrong in a drawing's file, for whoever drew it.
 struct DrawingError : std::runtime_error {
     using std::runtime_error::runtime_error;

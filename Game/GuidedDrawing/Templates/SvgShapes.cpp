@@ -1,4 +1,5 @@
 #include "Game/GuidedDrawing/Templates/SvgShapes.h"
+#include "Engine/Scene/FromText.h"
 
 #include <fmt/format.h>
 
@@ -31,7 +32,14 @@ std::string_view Inherited(pugi::xml_node element, const char* property) {
     return {};
 }
 
+void CheckCovers(std::string_view property, std::string_view opacity) {
+    float share = 0;
+    if (opacity.empty() || opacity == "100%" || (FromText(opacity, share) && share > 0.99f)) return;
+    throw DrawingError(fmt::format("its paint has to cover, but its {} is {}", property, opacity));
+}
+
 void CheckIsPlain(pugi::xml_node element) {
+    CheckCovers("opacity", Own(element, "opacity"));
     if (Own(element, "display") == "none" || Own(element, "visibility") == "hidden") {
         throw DrawingError("it is hidden, or a part of it is");
     }
@@ -50,12 +58,8 @@ Color ReadPaint(pugi::xml_node path, bool isFilled) {
         if (paint.empty() || paint == "none") continue;
         const std::optional<Color> color = ParseColor(paint);
         if (!color) throw DrawingError(fmt::format("its paint has to be one colour like #FFA23F, not {}", paint));
-        for (const std::string& property : {name + "-opacity", std::string("opacity")}) {
-            const std::string_view opacity = Inherited(path, property.c_str());
-            if (!opacity.empty() && !StartsWith(opacity, "1")) {
-                throw DrawingError(fmt::format("its paint has to cover, but its {} is {}", property, opacity));
-            }
-        }
+        const std::string opacity = name + "-opacity";
+        CheckCovers(opacity, Inherited(path, opacity.c_str()));
         return *color;
     }
     throw DrawingError("its first path has no paint");

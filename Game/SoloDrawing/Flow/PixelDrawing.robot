@@ -8,6 +8,7 @@ tap PreviewItem_PixelHeart
 wait NextButton
 expect BrushPreviewButton hidden
 trace
+expect CoverageFill value 1
 shot PixelHeart-step1.png
 tap NextButton
 trace
