@@ -10,9 +10,11 @@ function(level_of file folder)
   endif()
 endfunction()
 
-# Screens enter each other.
+# Screens enter each other, and the robot has a server in its process.
 function(is_exception file include result)
   if(file MATCHES "State\\.cpp$" AND include MATCHES "^Game/.*State\\.h$")
+    set(${result} TRUE PARENT_SCOPE)
+  elseif(file MATCHES "^Game/Robot/" AND include MATCHES "^Server/")
     set(${result} TRUE PARENT_SCOPE)
   endif()
 endfunction()
@@ -27,6 +29,7 @@ check_levels(Game
   Infrastructure/Banners
   Infrastructure/States
   Services/Device
+  Social/Cloud
   Services/Outreach
   Services/Adverts
   DrawScripts/Brushes
@@ -46,8 +49,9 @@ check_levels(Game
   DrawingLibrary/Records
   DrawingLibrary/Saving
   DrawingLibrary/Tiles
-  Social/Cloud
+  Services/Analytics
   Avatar/Layers
+  Avatar/Service
   Achievement/Awards
   Achievement/Progress
   Achievement/Player

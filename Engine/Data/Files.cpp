@@ -11,6 +11,8 @@
 #include <system_error>
 #include <utility>
 
+#include "Engine/Data/SecretFile.h"
+
 namespace quenrel {
 
 namespace {
@@ -24,7 +26,7 @@ Path gDataFolder, gCacheFolder;
 
 class OpenFile {
 public:
-    OpenFile(const Path& path, int flags) : _descriptor(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    OpenFile(const Path& path, int flags, mode_t mode = 0) : _descriptor(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
     ~OpenFile() {
         if (_descriptor >= 0) close(_descriptor);
     }
@@ -45,9 +47,9 @@ bool IsStillAt(int file, const Path& path) {
 
 // Whoever writes the same file at the same time, here or in another process, waits for the lock. The name is always the
 // same, so that what a kill leaves behind is used up by the next attempt.
-OpenFile OpenTemporary(const Path& temporary) {
+OpenFile OpenTemporary(const Path& temporary, mode_t mode) {
     for (;;) {
-        OpenFile file(temporary, O_WRONLY | O_CREAT);
+        OpenFile file(temporary, O_WRONLY | O_CREAT, mode);
         if (!file || flock(file, LOCK_EX) != 0) Fail("write", temporary);
         if (!IsStillAt(file, temporary)) continue;
         if (ftruncate(file, 0) != 0) Fail("write", temporary);
@@ -63,6 +65,28 @@ void WriteAll(int file, std::string_view content, const Path& path) {
         } else if (errno != EINTR) {
             Fail("write", path);
         }
+    }
+}
+
+void Replace(const Path& path, std::string_view content, Survives survives, mode_t mode) {
+    const Path folder = path.has_parent_path() ? path.parent_path() : Path(".");
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error) Fail("make the folder", folder, error.value());
+
+    const Path temporary = path.string() + ".tmp";
+    const OpenFile file = OpenTemporary(temporary, mode);
+    try {
+        WriteAll(file, content, path);
+        if (survives == Survives::PowerCut && fsync(file) != 0) Fail("write", path);
+        if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
+    } catch (const IoError&) {
+        unlink(temporary.c_str());
+        throw;
+    }
+    if (survives == Survives::PowerCut) {
+        // The new name is in the folder. Not every file system can bring that to the disk on its own.
+        if (const OpenFile opened(folder, O_RDONLY | O_DIRECTORY); opened) fsync(opened);
     }
 }
 
@@ -108,26 +132,10 @@ std::optional<std::string> Files::TryRead(const Path& path) {
 }
 
 void Files::WriteAtomically(const Path& path, std::string_view content, Survives survives) {
-    const Path folder = path.has_parent_path() ? path.parent_path() : Path(".");
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    if (error) Fail("make the folder", folder, error.value());
-
-    const Path temporary = path.string() + ".tmp";
-    const OpenFile file = OpenTemporary(temporary);
-    try {
-        WriteAll(file, content, path);
-        if (survives == Survives::PowerCut && fsync(file) != 0) Fail("write", path);
-        if (rename(temporary.c_str(), path.c_str()) != 0) Fail("write", path);
-    } catch (const IoError&) {
-        unlink(temporary.c_str());
-        throw;
-    }
-    if (survives == Survives::PowerCut) {
-        // The new name is in the folder. Not every file system can bring that to the disk on its own.
-        if (const OpenFile opened(folder, O_RDONLY | O_DIRECTORY); opened) fsync(opened);
-    }
+    Replace(path, content, survives, 0644);
 }
+
+void WriteSecretFile(const Path& path, std::string_view content) { Replace(path, content, Survives::PowerCut, 0600); }
 
 void Files::ClearLeftovers(const Path& folder) {
     std::error_code error;

@@ -9,6 +9,7 @@
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Engine/Graphics/Cutout.h"
 #include "Engine/Graphics/Gpu.h"
 
 namespace quenrel {
@@ -21,10 +22,17 @@ constexpr int kAsksForAPicture = 3;
 constexpr int kAtOnce = 4;  // workers that rasterise side by side, so that others find one too
 constexpr int64_t kFramesKept = 120;
 constexpr size_t kBytesKept = 48 << 20;
+constexpr int kRowsBetween = 2;
 constexpr size_t kSmall = 64 << 10;  // icons stay: they come back with every dialog, and at once
 
 struct PixelSize {
     int width = 0, height = 0;
+    static PixelSize Of(Vec2 pixels) {
+        auto side = [](float length) {
+            return std::isfinite(length) ? std::clamp(static_cast<int>(std::ceil(length - 0.01f)), 1, kLargestSide) : 1;
+        };
+        return {side(pixels.x), side(pixels.y)};
+    }
     bool operator==(const PixelSize&) const = default;
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Rgba8); }
 };
@@ -34,6 +42,8 @@ struct Drawing {
     std::vector<Path> files;  // lying over each other
     Vec2 size;                // natural
     float rim;
+    bool hasPaint = false;  // only a cutout may
+    std::string style{};
 };
 
 template <class T>
@@ -47,7 +57,7 @@ std::string RimStyle(float width) {
     return std::move(style).str();
 }
 
-Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
+Bitmap Rasterise(const Drawing& drawing, PixelSize size, const std::string& ownStyle = "") {
     const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height),
                                          cairo_surface_destroy);
     const Owned<cairo_t> context(cairo_create(surface.get()), cairo_destroy);
@@ -73,10 +83,33 @@ Bitmap Rasterise(const Drawing& drawing, PixelSize size) {
     for (const Path& file : drawing.files) {
         if (drawing.rim > 0) draw(file, RimStyle(drawing.rim));
     }
-    for (const Path& file : drawing.files) draw(file, "");
+    for (const Path& file : drawing.files) draw(file, ownStyle);
     cairo_surface_flush(surface.get());
     return FromCairo(cairo_image_surface_get_data(surface.get()), size.width, size.height,
                      cairo_image_surface_get_stride(surface.get()));
+}
+
+// All but the paint, and above it the paint alone, with clear rows between them. Paint is where the drawing differs
+// when `currentColor` is white and when it is black; laid over each other, the two give exactly the drawing again.
+Bitmap RasteriseWithPaintApart(const Drawing& drawing, PixelSize size) {
+    const Bitmap white = Rasterise(drawing, size, "svg { color: #fff }");
+    Bitmap both = Rasterise(drawing, size, "svg { color: #000 }");
+    both.height = 2 * size.height + kRowsBetween;
+    both.pixels.resize(PixelSize{both.width, both.height}.Bytes() / sizeof(Rgba8), {0, 0, 0, 0});
+    Rgba8* const paint = &both.At(0, size.height + kRowsBetween);
+    for (size_t i = 0; i < white.pixels.size(); ++i) {
+        Rgba8& rest = both.pixels[i];
+        const int share = std::min<int>(white.pixels[i].g - rest.g, rest.a);
+        if (share <= 0) continue;
+        rest.a = static_cast<uint8_t>(rest.a - share);
+        const auto alpha = static_cast<uint8_t>(share * 255 / (255 - rest.a));
+        paint[i] = {alpha, alpha, alpha, alpha};
+    }
+    return both;
+}
+
+Bitmap PictureOf(const Drawing& drawing, PixelSize size) {
+    return drawing.hasPaint ? RasteriseWithPaintApart(drawing, size) : Rasterise(drawing, size, drawing.style);
 }
 
 class SvgSprite;
@@ -94,10 +127,7 @@ public:
     ~SvgSprite() override { std::erase(gSprites, this); }
 
     View At(Vec2 pixels) const override {
-        auto side = [](float length) {
-            return std::isfinite(length) ? std::clamp(static_cast<int>(std::ceil(length - 0.01f)), 1, kLargestSide) : 1;
-        };
-        const PixelSize size{side(pixels.x), side(pixels.y)};
+        const PixelSize size = PixelSize::Of(pixels);
         if (_pictures.empty()) gSprites.push_back(const_cast<SvgSprite*>(this));
         auto found = std::ranges::find(_pictures, size, &Picture::size);
         if (found == _pictures.end()) found = _pictures.insert(_pictures.end(), Picture{.size = size});
@@ -136,7 +166,20 @@ public:
         return *_visible;
     }
 
+    // Draws the picture that At has just been asked for, unless it is there.
+    void Hurry(Vec2 pixels) const {
+        Picture& picture = *std::ranges::find(_pictures, PixelSize::Of(pixels), &Picture::size);
+        if (picture.texture || _isBroken) return;
+        try {
+            picture.texture = Texture::From(PictureOf(_drawing, picture.size));
+        } catch (...) {
+            Fail(std::current_exception());
+        }
+    }
+    bool IsBroken() const { return _isBroken; }
+
 private:
+    friend std::shared_ptr<Sprite> quenrel::Restyled(const std::shared_ptr<Sprite>&, std::string);
     friend void quenrel::TendSvgPictures();
     friend void quenrel::DropSvgPictures();
 
@@ -160,7 +203,7 @@ private:
         picture.isComing = true;
         ++*gRasterising;
         const auto result = Background(
-            [drawing = _drawing, size = picture.size] { return std::make_shared<Bitmap>(Rasterise(drawing, size)); });
+            [drawing = _drawing, size = picture.size] { return std::make_shared<Bitmap>(PictureOf(drawing, size)); });
         result.Then([weak = weak_from_this(), size = picture.size, result, rasterising = gRasterising] {
             --*rasterising;
             if (const auto sprite = weak.lock()) sprite->Arrive(size, result);
@@ -172,7 +215,7 @@ private:
         picture->isComing = false;
         if (result.IsFaulted()) {
             Fail(result.Fault());
-        } else {
+        } else if (!picture->texture) {
             picture->texture = Texture::From(std::move(*result.Result()));
         }
     }
@@ -185,6 +228,48 @@ private:
     mutable bool _isBroken = false;
     mutable std::vector<Picture> _pictures;
     mutable std::optional<Rect> _visible;
+};
+
+class SvgCutout : public Cutout {
+public:
+    SvgCutout(std::string name, const Path& file, Rect place)
+        : _place(place),
+          _hasPaint(Files::Read(file).find("currentColor") != std::string::npos),
+          _sprite(std::make_shared<SvgSprite>(name, Drawing{{file}, place.Size(), 0, _hasPaint})) {
+        _name = std::move(name);
+        _size = place.Size();
+        _pivot = {-place.x / place.width, place.Max().y / place.height};
+    }
+
+    Rect Place() const override { return _place; }
+    bool HasPaint() const override { return _hasPaint; }
+    bool IsBroken() const override { return _sprite->IsBroken(); }
+    Rect VisiblePart() const override { return {0, 0, 1, 1}; }
+
+    View At(Vec2 pixels) const override {
+        View view = _sprite->At(Finer(pixels));
+        if (view.texture && _hasPaint) {
+            view.uv.height = (1 - kRowsBetween / static_cast<float>(view.texture->Height())) / 2;
+        }
+        return view;
+    }
+    View Now(Vec2 pixels) const override {
+        _sprite->At(Finer(pixels));
+        _sprite->Hurry(Finer(pixels));
+        return At(pixels);
+    }
+
+private:
+    // Pieces must meet exactly, so they can't keep to whole pixels; a finer picture is sharp all the same. With few
+    // sizes to choose from, one picture serves many places.
+    Vec2 Finer(Vec2 pixels) const {
+        const float scale = 1.15f * std::max({pixels.x / _size.x, pixels.y / _size.y, 0.01f});
+        return _size * std::exp2(std::ceil(2 * std::log2(scale)) / 2);
+    }
+
+    Rect _place;
+    bool _hasPaint;
+    std::shared_ptr<SvgSprite> _sprite;
 };
 
 float Length(const pugi::xml_node& svg, const char* name) {
@@ -217,17 +302,26 @@ std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float 
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_file(file.c_str());
     const pugi::xml_node svg = document.child("svg");
+    Rect box;
+    std::istringstream(svg.attribute("viewBox").value()) >> box.x >> box.y >> box.width >> box.height;
+    const bool isCutout = std::string_view(svg.attribute("class").value()) == "cutout";
     Vec2 size{Length(svg, "width"), Length(svg, "height")};
-    if (!(size.x > 0 && size.y > 0)) {
-        std::istringstream box(svg.attribute("viewBox").value());
-        float x = 0, y = 0;
-        box >> x >> y >> size.x >> size.y;
-    }
+    if (isCutout || !(size.x > 0 && size.y > 0)) size = box.Size();
     if (!parsed || !(size.x > 0 && size.y > 0)) {
         LogError("The picture " + file.string() + " is damaged: " + (parsed ? "it has no size" : parsed.description()));
         return nullptr;
     }
-    return std::make_shared<SvgSprite>(key.substr(key.rfind('/') + 1), Drawing{PartsOf(key, file), size, rim});
+    std::string name = key.substr(key.rfind('/') + 1);
+    if (isCutout) return std::make_shared<SvgCutout>(std::move(name), file, box);
+    return std::make_shared<SvgSprite>(std::move(name), Drawing{PartsOf(key, file), size, rim});
+}
+
+std::shared_ptr<Sprite> Restyled(const std::shared_ptr<Sprite>& sprite, std::string styleSheet) {
+    const auto* svg = dynamic_cast<const SvgSprite*>(sprite.get());
+    if (!svg) return sprite;
+    Drawing drawing = svg->_drawing;
+    drawing.style = std::move(styleSheet);
+    return std::make_shared<SvgSprite>(svg->Name(), std::move(drawing));
 }
 
 void TendSvgPictures() {

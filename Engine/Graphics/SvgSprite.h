@@ -10,6 +10,9 @@ namespace quenrel {
 // Broken files give none, with a log line.
 std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float rim);
 
+// The same drawing under a style sheet of its own. What is no SVG stays as it is.
+std::shared_ptr<Sprite> Restyled(const std::shared_ptr<Sprite>& sprite, std::string styleSheet);
+
 // A square picture at once, for who needs its pixels. Throws when the file is broken.
 Bitmap RasteriseSvg(const Path& file, int side);
 

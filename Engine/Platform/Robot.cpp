@@ -9,6 +9,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Bitmap.h"
+#include "Engine/Platform/RobotSight.h"
 #include "Engine/Platform/System.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Pointer.h"
@@ -18,53 +19,12 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
-
-// Words are parted by blanks; "..." holds them together, with \n and \" inside.
-Robot::Words Split(std::string_view line) {
-    Robot::Words words;
-    bool inWord = false, quoted = false;
-    for (size_t i = 0; i < line.size(); ++i) {
-        const char c = line[i];
-        if (!quoted && (c == ' ' || c == '\t' || c == '\r')) {
-            inWord = false;
-            continue;
-        }
-        if (!quoted && !inWord && c == '#') break;
-        if (!inWord) words.emplace_back();
-        inWord = true;
-        if (c == '"') {
-            quoted = !quoted;
-        } else if (quoted && c == '\\' && i + 1 < line.size()) {
-            const char next = line[++i];
-            words.back() += next == 'n' ? '\n' : next;
-        } else {
-            words.back() += c;
-        }
-    }
-    return words;
-}
-
-double Number(const std::string& word) {
-    size_t end = 0;
-    double value = 0;
-    try {
-        value = std::stod(word, &end);
-    } catch (const std::exception&) {
-    }
-    if (end == 0 || end != word.size()) throw RobotError("'" + word + "' is not a number");
-    return value;
-}
-
-Vec2 Pixel(const std::string& word) {
-    const size_t comma = word.find(',');
-    if (comma == std::string::npos) throw RobotError("'" + word + "' is not a place like 300,400");
-    return {static_cast<float>(Number(word.substr(0, comma))), static_cast<float>(Number(word.substr(comma + 1)))};
-}
+constexpr double kTapSeconds = 0.05;
+constexpr auto Number = RobotScript::Number;
 
 std::vector<Vec2> Pixels(const Robot::Words& words) {
     std::vector<Vec2> pixels;
-    for (size_t i = 1; i < words.size(); ++i) pixels.push_back(Pixel(words[i]));
+    for (size_t i = 1; i < words.size(); ++i) pixels.push_back(RobotScript::Pixel(words[i]));
     if (pixels.empty()) throw RobotError("no places given");
     return pixels;
 }
@@ -77,18 +37,11 @@ void Resize(const std::string& size) {
     Screen::Set(width, height, {0, 0, static_cast<float>(width), static_cast<float>(height)});
 }
 
-std::string HexOf(Rgba8 color) { return fmt::format("{:02X}{:02X}{:02X}", color.r, color.g, color.b); }
-
-// The youngest of that name that can be seen: a screen that is about to go may still have one.
-Node* FindVisible(const std::string& name) {
-    Node* found = nullptr;
-    std::function<void(Node&)> look = [&](Node& node) {
-        if (!node.IsActive()) return;
-        if (node.Name() == name && (!found || node.InstanceId() > found->InstanceId())) found = &node;
-        for (Node* child : node.Children()) look(*child);
-    };
-    for (Node* root : World::Current().Roots()) look(*root);
-    return found;
+Devices::Key KeyNamed(const std::string& name) {
+    for (const auto& [known, code] : {std::pair{"enter", 13}, {"backspace", 8}, {"escape", 27}}) {
+        if (name == known) return {code, false, false};
+    }
+    throw RobotError("key enter | backspace | escape");
 }
 
 std::optional<Vec2> TapPlace(const Node& node) {
@@ -107,6 +60,11 @@ void ScrollTowards(const Node* node) {
         const Rectangle* place = node->Get<Rectangle>();
         if (!list || !place || !list->Viewport() || !list->Content()) return;
         const Rect view = list->Viewport()->WorldRect(), tile = place->WorldRect();
+        if (list->horizontal) {
+            const float way = (view.Center().x - tile.Center().x) / Canvas::PixelsPerUnit();
+            Rectangle& content = *list->Content();
+            content.SetAnchoredPosition(content.AnchoredPosition() + Vec2{Rectangle::IsMirrored() ? -way : way, 0});
+        }
         const float hidden = list->Content()->WorldRect().height - view.height;
         if (hidden <= 0 || (tile.y >= view.y && tile.y + tile.height <= view.y + view.height)) return;
         list->SetVerticalPosition(Clamp01(list->VerticalPosition() + (tile.Center().y - view.Center().y) / hidden));
@@ -124,6 +82,28 @@ void ScrollTowards(const Node* node) {
 
 }  // namespace
 
+const char* const Robot::Help =
+    R"(  wait NAME [SECONDS]        until a visible node of that name is there and would take a tap
+  tap NAME                   a finger on its middle; also: hold NAME SECONDS
+  stroke X,Y X,Y ...         a finger across the screen; also: pen X,Y ... and mouse X,Y ...
+  type NAME "..."            into a field, in place of what it holds; also: paste NAME
+  key enter | backspace | escape
+  clipboard "..."            as if another program had copied it
+  choose NAME "option"       from a dropdown
+  expect NAME visible | hidden | enabled | disabled | text "..." | contains "..." | value N
+  expect clipboard [contains] "..."
+  expect X,Y color 232B7A    every expect has a second to come true, or ends with: within SECONDS
+  remember WORD text NAME    or: remember WORD clipboard. $WORD stands for it in every later line
+  shot FILE                  the finished picture as a PNG
+  focus lost | gained
+  pause, resume              the window is minimised, and comes back
+  resize 960x1050            the window gets this size
+  link URL                   a link reaches the game
+  sleep SECONDS
+  quit
+A NAME may be Row[text]/NAME: that name in the row that shows this text. Pixels count from the bottom left.
+)";
+
 Robot::Robot(FrameLoop& loop) : _loop(loop) { _loop.paintEvery = 10; }
 
 void Robot::WriteFrameTimes(const Path& file) {
@@ -133,12 +113,13 @@ void Robot::WriteFrameTimes(const Path& file) {
 }
 
 void Robot::Step() {
+    if (beforeStep) beforeStep();
     if (!_frameTimes.is_open()) {
-        _loop.Step(kFrame);
+        _loop.Step(FrameSeconds);
         return;
     }
     const std::clock_t start = std::clock();
-    _loop.Step(kFrame);
+    _loop.Step(FrameSeconds);
     _frameTimes << 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC << '\n';
 }
 
@@ -150,7 +131,7 @@ Node& Robot::WaitFor(const std::string& name, double seconds) {
     const double start = Time::Now();
     double nextScroll = start + 0.5;
     for (;;) {
-        Node* node = FindVisible(name);
+        Node* node = RobotSight::Find(name);
         if (node && (!node->Get<Rectangle>() || TapPlace(*node))) return *node;
         if (Time::Now() - start >= seconds) {
             throw RobotError(node ? "'" + name + "' is there but can't be tapped" : "there is no '" + name + "'");
@@ -216,7 +197,7 @@ void Robot::Press(Vec2 pixel, double seconds) {
 }
 
 void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSecond) {
-    const float stride = pixelsPerSecond * static_cast<float>(kFrame);
+    const float stride = pixelsPerSecond * static_cast<float>(FrameSeconds);
     Vec2 at = pixels.front();
     // A finger rests for a moment before it moves, as fingers do: that is how the game tells a stroke from a brush.
     for (int i = 0; i < 4; ++i) Touch(tool, at, true);
@@ -233,54 +214,56 @@ void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSeco
     Touch(tool, at, false);
 }
 
-void Robot::Expect(const Words& words) {
-    if (words.size() < 3) throw RobotError("expect NAME visible | hidden | text \"...\" | value N");
-    const std::string& name = words[1];
-    const std::string& what = words[2];
-    const std::string wanted = words.size() > 3 ? words[3] : "";
-    std::string found;
-    auto holds = [&] {
-        if (what == "color") {
-            const Vec2 place = Pixel(name);
-            found = HexOf(FrameLoop::ReadPixel(static_cast<int>(place.x), static_cast<int>(place.y)));
-            return found == wanted;
-        }
-        const Node* node = FindVisible(name);
-        if (what == "visible" || what == "hidden") {
-            found = node ? "visible" : "hidden";
-            return found == what;
-        }
-        if (!node) {
-            found = "not there";
-            return false;
-        }
-        if (what == "text") {
-            const Label* label = node->GetBelow<Label>(false);
-            // As it is read: without the marks that keep numbers in order between words from right to left.
-            const std::string text = label ? ReplaceAll(label->GetText(), "\u200E", "") : "";
-            found = label ? "\"" + text + "\"" : "without a text";
-            return label && text == wanted;
-        }
-        if (what == "value") {
-            double value;
-            if (const Slider* slider = node->GetBelow<Slider>(false)) {
-                value = slider->Value();
-            } else if (const Toggle* toggle = node->GetBelow<Toggle>(false)) {
-                value = toggle->IsOn();
-            } else if (const Image* image = node->GetBelow<Image>(false)) {
-                value = image->FillAmount();
-            } else {
-                found = "without a value";
-                return false;
-            }
-            found = std::to_string(value);
-            return std::abs(value - Number(wanted)) <= 0.01 * std::max(1.0, std::abs(Number(wanted)));
-        }
-        throw RobotError("can't expect '" + what + "'");
-    };
-    for (const double end = Time::Now() + 1; !holds(); Step()) {
-        if (Time::Now() >= end) throw RobotError("'" + name + "' is " + found);
+// Puts the caret into the field, with all that it holds selected.
+void Robot::SelectField(const std::string& name) {
+    Press(PlaceAtRest(name), kTapSeconds);
+    const InputField* field = WaitFor(name).GetBelow<InputField>(false);
+    if (!field || !field->IsFocused()) throw RobotError("'" + name + "' takes no text");
+    Keyboard("", {{'a', true, false}});
+}
+
+void Robot::Keyboard(std::string typed, std::vector<Devices::Key> keys) {
+    Devices& devices = Devices::Current();
+    devices.typed = std::move(typed);
+    devices.keys = std::move(keys);
+    Step();
+    devices.typed.clear();
+    devices.keys.clear();
+}
+
+void Robot::Type(const std::string& name, std::string_view text) {
+    SelectField(name);
+    if (text.empty()) Keyboard("", {KeyNamed("backspace")});
+    for (const char32_t letter : ToCodePoints(text)) Keyboard(ToUtf8({&letter, 1}));
+}
+
+void Robot::Choose(const std::string& name, const std::string& option) {
+    Press(PlaceAtRest(name), kTapSeconds);
+    Step();  // the list is laid out
+    Node* list = RobotSight::Find(name);
+    const Node* label = list ? RobotSight::FindText(*list, option) : nullptr;
+    const Button* row = label ? label->GetAbove<Button>() : nullptr;
+    if (row) ScrollTowards(&row->GetNode());
+    Step();
+    const std::optional<Vec2> place = row ? TapPlace(row->GetNode()) : std::nullopt;
+    if (!place) throw RobotError("'" + name + "' doesn't offer \"" + option + "\"");
+    Press(*place, kTapSeconds);
+}
+
+void Robot::Remember(const Words& words) {
+    const bool isClipboard = words.size() == 3 && words[2] == "clipboard";
+    if (!isClipboard && (words.size() != 4 || words[2] != "text"))
+        throw RobotError("remember WORD text NAME | clipboard");
+    for (const double end = Time::Now() + 10; Time::Now() < end; Step()) {
+        const Node* node = isClipboard ? nullptr : RobotSight::Find(words[3]);
+        const std::string text = isClipboard ? Clipboard::GetText()
+                                 : node      ? RobotSight::TextOf(*node).value_or("")
+                                             : "";
+        if (text.empty()) continue;
+        memory[words[1]] = text;
+        return;
     }
+    throw RobotError("there is no text to remember");
 }
 
 void Robot::Run(const Words& words) {
@@ -295,7 +278,7 @@ void Robot::Run(const Words& words) {
         WaitFor(words[1], words.size() > 2 ? Number(words[2]) : 10);
     } else if (command == "tap" || command == "hold") {
         need(command == "tap" ? 1 : 2);
-        Press(PlaceAtRest(words[1]), command == "tap" ? 0.05 : Number(words[2]));
+        Press(PlaceAtRest(words[1]), command == "tap" ? kTapSeconds : Number(words[2]));
     } else if (command == "stroke") {
         Draw(Tool::Finger, Pixels(words));
     } else if (command == "pen") {
@@ -304,6 +287,27 @@ void Robot::Run(const Words& words) {
         Draw(Tool::Mouse, Pixels(words));
     } else if (command == "expect") {
         Expect(words);
+    } else if (command == "remember") {
+        Remember(words);
+    } else if (command == "type") {
+        need(2);
+        Type(words[1], words[2]);
+    } else if (command == "paste") {
+        need(1);
+        SelectField(words[1]);
+        Keyboard(Clipboard::GetLine());
+    } else if (command == "key") {
+        need(1);
+        Keyboard("", {KeyNamed(words[1])});
+    } else if (command == "clipboard") {
+        need(1);
+        Clipboard::SetText(words[1]);
+    } else if (command == "choose") {
+        need(2);
+        Choose(words[1], words[2]);
+    } else if (command == "pause" || command == "resume") {
+        _loop.SetPaused(command == "pause");
+        Step();
     } else if (command == "shot") {
         need(1);
         // Pictures are made when they are first seen, so the first painting after a while may still miss some.
@@ -327,25 +331,13 @@ void Robot::Run(const Words& words) {
     } else if (command == "sleep") {
         need(1);
         Sleep(Number(words[1]));
-    } else if (command == "quit") {
-        _hasQuit = true;
     } else {
         throw RobotError("unknown command '" + command + "'");
     }
 }
 
 void Robot::Play(std::string_view script) {
-    for (int number = 1; !script.empty() && !_hasQuit; ++number) {
-        const std::string_view line = script.substr(0, script.find('\n'));
-        script.remove_prefix(std::min(line.size() + 1, script.size()));
-        const Words words = Split(line);
-        if (words.empty()) continue;
-        try {
-            Run(words);
-        } catch (const std::exception& error) {
-            throw RobotError("line " + std::to_string(number) + ": " + std::string(Trim(line)) + "\n  " + error.what());
-        }
-    }
+    RobotScript::Play(script, memory, [this](const Words& words) { Run(words); });
 }
 
 }  // namespace quenrel

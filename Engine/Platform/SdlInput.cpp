@@ -1,6 +1,7 @@
 #include "Engine/Platform/SdlInput.h"
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Platform/System.h"
 
 namespace quenrel {
 
@@ -82,6 +83,7 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
             return true;
         case SDL_KEYDOWN: {
             const SDL_Keysym& key = event.key.keysym;
+            if (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) devices.typed += Clipboard::GetLine();
             devices.keys.push_back({key.sym, (key.mod & KMOD_CTRL) != 0, (key.mod & KMOD_SHIFT) != 0});
             return true;
         }

@@ -44,6 +44,8 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 42> kLanguag
     {"uk", "Ukrainian"}, {"vi", "Vietnamese"},
 }};
 
+std::string gOffscreenClipboard;
+
 }  // namespace
 
 int SystemInfo::MemoryMegabytes() { return SDL_GetSystemRAM(); }
@@ -69,13 +71,27 @@ std::string SystemInfo::DeviceLanguage() {
 
 std::string SystemInfo::AppVersion() { return "1.0.0"; }
 
-void Clipboard::SetText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void Clipboard::SetText(const std::string& text) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) {
+        SDL_SetClipboardText(text.c_str());
+    } else {
+        gOffscreenClipboard = text;
+    }
+}
 
 std::string Clipboard::GetText() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return gOffscreenClipboard;
     char* text = SDL_GetClipboardText();
     std::string result = text ? text : "";
     SDL_free(text);
     return result;
+}
+
+std::string Clipboard::GetLine() {
+    constexpr size_t kLongest = 2000;  // a whole book would stop the game while it is set
+    std::u32string letters = ToCodePoints(Trim(GetText())).substr(0, kLongest);
+    std::ranges::replace_if(letters, [](char32_t letter) { return letter < U' ' || letter == 0x7F; }, U' ');
+    return ToUtf8(letters);
 }
 
 void OpenWebAddress(const std::string& url) {
@@ -87,6 +103,29 @@ void OpenWebAddress(const std::string& url) {
         LogWarning("Could not open " + url + ": " + SDL_GetError());
     }
 }
+
+void BringWindowForward() {
+    SDL_Window* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GL_GetCurrentWindow() : nullptr;
+    if (!window) return;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
+namespace {
+
+int gKeepingScreenOn = 0;
+
+}  // namespace
+
+void ScreenSaver::KeepOff() {
+    if (gKeepingScreenOn++ == 0 && SDL_WasInit(SDL_INIT_VIDEO)) SDL_DisableScreenSaver();
+}
+
+void ScreenSaver::Allow() {
+    if (--gKeepingScreenOn == 0 && SDL_WasInit(SDL_INIT_VIDEO)) SDL_EnableScreenSaver();
+}
+
+bool ScreenSaver::IsKeptOff() { return gKeepingScreenOn > 0; }
 
 namespace {
 

@@ -17,13 +17,25 @@ struct SystemInfo {
     static std::string AppVersion();
 };
 
+// The desktop's; off screen, one of this process alone.
 struct Clipboard {
     static void SetText(const std::string& text);
     static std::string GetText();
+    static std::string GetLine();  // what pasting puts into a field of one line
 };
 
 // In the player's browser, if the game has a window. Only http and https; anything else is refused with a log line.
 void OpenWebAddress(const std::string& url);
+
+// From behind other windows, or from the task bar. Nothing off screen.
+void BringWindowForward();
+
+// No screen saver comes while anybody keeps it off. Off screen they are only counted.
+struct ScreenSaver {
+    static void KeepOff();
+    static void Allow();  // once for each KeepOff
+    static bool IsKeptOff();
+};
 
 // Links that open the game or reach it while it runs.
 struct Links {

@@ -45,6 +45,7 @@ void Card::Fill(UiMesh& mesh, float pixelsPerUnit) {
     // Frames, not whole shapes one over the other: each pixel is painted once, and a card can fade. They overlap a
     // little, so that nothing shines through between two colours.
     const float overlap = 1.5f * pixel;
+    if (look.paint.a == 0) return mesh.AddFrame(body, corners(0), face, corners(line), look.ink, true);  // only a line
     if (line > 0) mesh.AddFrame(body, corners(0), Inset(face, overlap), corners(line + overlap), look.ink);
     if (crescent > 0) {
         mesh.AddFrame(face, corners(line), Inset(paint, overlap), corners(line + crescent / 2 + overlap), look.paper);

@@ -1,22 +1,29 @@
 #include "Game/App/BootstrapInstaller.h"
 
+#include "Engine/Platform/ScriptedDesktop.h"
+#include "Engine/Platform/StoreReview.h"
 #include "Engine/Scene/Node.h"
-#include "Game/Achievement/AbsentServices.h"
 #include "Game/Achievement/Awards/AchievementCatalogProvider.h"
 #include "Game/Achievement/Awards/AchievementService.h"
 #include "Game/Achievement/Awards/AchievementStickerProvider.h"
 #include "Game/Achievement/Awards/AchievementToastService.h"
 #include "Game/Achievement/Awards/PrefsAchievementStorage.h"
+#include "Game/Achievement/Player/AvatarProvider.h"
+#include "Game/Achievement/Player/LocalProfileService.h"
+#include "Game/Achievement/Player/NicknameService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/DailyDrawStreakService.h"
+#include "Game/Achievement/Progress/ProfileStatsService.h"
 #include "Game/Achievement/Progress/ProgressService.h"
+#include "Game/App/AdsStartupFlowService.h"
 #include "Game/App/BootstrapState.h"
+#include "Game/App/ConsentManagerService.h"
 #include "Game/App/DrawingFactory.h"
 #include "Game/App/GameInvitePollingStateGuard.h"
 #include "Game/App/PlayerStorage.h"
 #include "Game/App/UIFactory.h"
-#include "Game/Avatar/AbsentServices.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
+#include "Game/Avatar/Service/AvatarService.h"
 #include "Game/DadiZaze/AbsentServices.h"
 #include "Game/DadiZaze/Screens/DadiZazeBootstrapState.h"
 #include "Game/DadiZaze/Screens/DadiZazeCompleteState.h"
@@ -64,9 +71,27 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
-#include "Game/Services/AbsentServices.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
+#include "Game/Services/Adverts/AppodealAdService.h"
+#include "Game/Services/Adverts/DeviceMemoryService.h"
+#include "Game/Services/Adverts/FolderAdverts.h"
+#include "Game/Services/Analytics/FirebaseAnalyticsService.h"
+#include "Game/Services/Analytics/ServerAnalytics.h"
+#include "Game/Services/Device/HapticsService.h"
+#include "Game/Services/Device/RemoteConfigService.h"
+#include "Game/Services/Device/Settings.h"
+#include "Game/Services/Outreach/DeepLinkService.h"
+#include "Game/Services/Outreach/InAppReviewService.h"
+#include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
+#include "Game/Services/Outreach/PushNotificationService.h"
+#include "Game/Services/Outreach/ShareService.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/Social/Cloud/CloudStorage.h"
+#include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
+#include "Game/Social/Cloud/GameServer.h"
+#include "Game/Social/Cloud/OwnServer.h"
+#include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -89,6 +114,7 @@ void BindStates(Container& services) {
 void BootstrapInstaller::InstallBindings(Container& s) {
     // The ground
     s.Single<ILogService, EngineLogService>();
+    s.Single<Settings>([](Container&) { return std::make_unique<Settings>(Settings::Load()); });
     s.Single<ISceneLoader, SceneLoader>();
     s.Single<IContentCatalog, ContentCatalog>();
     s.Single<IAssetProvider, AssetProvider>();
@@ -109,17 +135,17 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAchievementToastService, AchievementToastService>();
     s.Single<IProgressService, ProgressService>();
     s.Single<IDailyDrawStreakService, DailyDrawStreakService>();
-    s.Single<IProfileService, AbsentProfileService>();
-    s.Single<IAvatarProvider, AbsentAvatarProvider>();
-    s.Single<INicknameService, AbsentNicknameService>();
-    s.Single<IProfileStatsService, AbsentProfileStatsService>();
+    s.Single<IProfileService, LocalProfileService>();
+    s.Single<IAvatarProvider, AvatarProvider>();
+    s.Single<INicknameService, NicknameService>();
+    s.Single<IProfileStatsService, ProfileStatsService>();
 
     // Avatar
-    s.Single<IAvatarLocalStorage, AbsentAvatarLocalStorage>();
-    s.Single<IAvatarRuntimeCatalogProvider, AbsentAvatarRuntimeCatalogProvider>();
-    s.Single<IAvatarSpriteLoader, AbsentAvatarSpriteLoader>();
-    s.Single<IAvatarRemoteSyncService, AbsentAvatarRemoteSyncService>();
-    s.Single<IAvatarService, AbsentAvatarService>();
+    s.Single<IAvatarLocalStorage, PrefsAvatarLocalStorage>();
+    s.Single<IAvatarRuntimeCatalogProvider, AvatarRuntimeCatalogProvider>();
+    s.Single<IAvatarSpriteLoader, AvatarSpriteLoader>();
+    s.Single<IAvatarRemoteSyncService, CloudAvatarRemoteSyncService>();
+    s.Single<IAvatarService, AvatarService>();
 
     // Drawing
     s.Single<IDrawingFactory, DrawingFactory>();
@@ -142,9 +168,17 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<FinishedDrawingService, FinishedDrawingService>();
     s.Single<IDrawingDataService, DrawingDataService>();
 
+    // The way to the server, which leads nowhere until GoOnline or a test says otherwise
+    s.Single<INetwork>([](Container&) { return NoNetwork(); });
+    s.Single<IServerAddress>(
+        [](Container& c) { return std::make_unique<FixedServerAddress>(c.Get<Settings>().server); });
+    s.Single<ServerConnection, ServerConnection>();
+    s.Single<FirebaseAnonymousAuthService, FirebaseAnonymousAuthService, IAuthService>();
+    s.Single<IGameServer, GameServer>();
+    s.Single<IFirebaseCallable, FirebaseFunctionsCallable>();
+    s.Single<CloudStorage, CloudStorage>();
+
     // Friends
-    s.Single<IAuthService, AbsentAuthService>();
-    s.Single<IFirebaseCallable, AbsentFirebaseCallable>();
     s.Single<IFriendCodeService, AbsentFriendCodeService>();
     s.Single<IFriendsBackend, AbsentFriendsBackend>();
     s.Single<IFriendsStorage, AbsentFriendsStorage>();
@@ -152,7 +186,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IGameInviteService, AbsentGameInviteService>();
     s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
     s.Single<IPushTokenService, AbsentPushTokenService>();
-    s.Single<IRealtimePlayerIdentityService, AbsentRealtimePlayerIdentityService>();
+    s.Single<IRealtimePlayerIdentityService, RealtimePlayerIdentityService>();
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 
     // Games with others
@@ -165,20 +199,32 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDadiZazeFirebaseService, AbsentDadiZazeFirebaseService>();
     s.Single<IDadiZazeLevelDataService, AbsentDadiZazeLevelDataService>();
 
-    // What the device and others do for us
-    s.Single<IShareService, AbsentShareService>();
-    s.Single<IRemoteConfigService, AbsentRemoteConfigService>();
-    s.Single<IDeepLinkService, AbsentDeepLinkService>();
-    s.Single<IAnalyticService, AbsentAnalyticService>();
-    s.Single<IDeviceMemoryService, AbsentDeviceMemoryService>();
-    s.Single<IAdService, AbsentAdService>();
+    // What the device and others do for us. The first four are scripted until OnTheDesktop says otherwise.
+    s.Single<IShareSheet, ScriptedShareSheet>();
+    s.Single<ILocalNotifications, ScriptedNotifications>();
+    s.Single<IMemory, ScriptedMemory>();
+    s.Single<IVibrator, ScriptedVibrator>();
+    s.Single<IAnalyticsSink, ServerAnalytics>();
+    s.Single<IAdMediation, FolderAdverts>();
+    s.Single<IConsentPlatform>(
+        [](Container& c) { return std::make_unique<GivenConsent>(c.Get<Settings>().personalizedAdverts); });
+    s.Single<IStoreReview>([](Container& c) { return std::make_unique<WebPageReview>(c.Get<Settings>().reviewPage); });
+
+    s.Single<IShareService, ShareService>();
+    s.Single<IRemoteConfigService, RemoteConfigService>();
+    s.Single<IDeepLinkService, DeepLinkService>();
+    s.Single<InviteLinks, InviteLinks>();
+    s.Single<FriendInviteLinkBuilder, FriendInviteLinkBuilder>();
+    s.Single<IAnalyticService, FirebaseAnalyticsService>();
+    s.Single<IDeviceMemoryService, DeviceMemoryService>();
+    s.Single<IAdService, AppodealAdService>();
     s.Single<AdvertBreak, AdvertBreak>();
-    s.Single<IPlatformInAppReviewRequester, AbsentPlatformInAppReviewRequester>();
-    s.Single<IInAppReviewService, AbsentInAppReviewService>();
-    s.Single<IPushNotificationService, AbsentPushNotificationService>();
-    s.Single<IConsentManagerService, AbsentConsentManagerService>();
-    s.Single<IAdsStartupFlowService, AbsentAdsStartupFlowService>();
-    s.Single<IHapticsService, AbsentHapticsService>();
+    s.Single<IPlatformInAppReviewRequester, PlatformInAppReviewRequester>();
+    s.Single<IInAppReviewService, InAppReviewService>();
+    s.Single<IPushNotificationService, PushNotificationService>();
+    s.Single<IConsentManagerService, ConsentManagerService>();
+    s.Single<IAdsStartupFlowService, AdsStartupFlowService>();
+    s.Single<IHapticsService, HapticsService>();
 
     // Texts and screens
     s.Single<ILocalizationTableProvider, JsonLocalizationTableProvider>();
@@ -196,8 +242,18 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<StateMachine>([](Container& services) { return std::make_unique<StateMachine>(services); });
 }
 
+void BootstrapInstaller::GoOnline(Container& s) {
+    s.Single<INetwork>([](Container&) { return OpenNetwork(); });
+    if (!s.Get<Settings>().server.empty()) return;
+    s.Single<IServerAddress>([](Container&) {
+        return std::make_unique<OwnServer>(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
+                                           Files::DataFolder() / "server");
+    });
+}
+
 void BootstrapInstaller::BuildEagerServices(Container& s) {
     s.Get<ILogService>();
+    s.Get<IServerAddress>();  // the game's own server starts now, to be there when it is wanted
     s.Get<IAchievementService>();
     s.Get<IAchievementToastService>();
     s.Get<IDailyDrawStreakService>();  // counts every drawing, also those that a link led to

@@ -4,12 +4,14 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
+#include "Game/Achievement/AchievementTypes.h"
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/App/GameBootstrapper.h"
 #include "Game/Avatar/AvatarTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/Services/ServicesTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
@@ -30,16 +32,20 @@ void AddComponentTypes() {
     AddUiTypes();
     AddDrawScriptsTypes();
     AddInfrastructureTypes();
+    AddServicesTypes();
     AddAvatarTypes();
+    AddAchievementTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
 }
 
 }  // namespace
 
+void GameApp::OpenResources() { Resources::Open(FindResources()); }
+
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {
-    Resources::Open(FindResources());
+    OpenResources();
     // A drawing's file is its picture as well.
     Resources::AddAlias("Preview/GuidedPreview/", "Drawings/");
     Resources::AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0");

@@ -16,8 +16,11 @@
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
 #include "Game/Infrastructure/Localization/LocalizationService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Services/AbsentServices.h"
+#include "Game/Services/Adverts/IAdService.h"
+#include "Game/Services/Adverts/IConsentManagerService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Services/Outreach/IDeepLinkService.h"
+#include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Social/AbsentServices.h"
 #include "Game/Testing/RunningGame.h"
 
@@ -53,10 +56,11 @@ struct Sketchbook : DrawingSaveService {
 struct Levels : AbsentDadiZazeLevelDataService {
     void Load() override { Do("_dadiZazeLevelDataService.Load"); }
 };
-struct Reminders : AbsentPushNotificationService {
+struct Reminders : IPushNotificationService {
     void Initialize() override { Do("_pushNotificationService.Initialize"); }
 };
-struct Consent : AbsentConsentManagerService {
+struct Consent : IConsentManagerService {
+    void InitializeCmpLayerIfNeeded() override {}
     Task<> InitializeCoreAsync(bool) override {
         Do("_consentManagerService.InitializeCoreAsync");
         co_return;
@@ -65,7 +69,7 @@ struct Consent : AbsentConsentManagerService {
 struct Inbox : AbsentGameInviteInboxController {
     void Start() override { Do("GameInviteInboxController.Start"); }
 };
-struct Adverts : AbsentAdsStartupFlowService {
+struct Adverts : IAdsStartupFlowService {
     void TryStart() override { Do("Ads startup flow"); }
 };
 struct Friends : AbsentFriendsService {
@@ -80,7 +84,7 @@ struct PushToken : AbsentPushTokenService {
         co_return;
     }
 };
-struct OneLink : AbsentDeepLinkService {
+struct OneLink : IDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
 
@@ -236,10 +240,10 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
                                                "_drawingSaveService.Initialize", "album"}));
 }
 
-TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {
     Launch([](Container& services) { services.Single<IDeepLinkService, OneLink>(); });
     game->loop.StepFor(0.1);
-    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    EXPECT_EQ(World::Current().SceneName(), "Profile");
 }
 
 TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {

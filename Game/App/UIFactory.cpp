@@ -3,6 +3,9 @@
 #include "Engine/Base/Enums.h"
 #include "Game/Achievement/Awards/ToastPresenter.h"
 #include "Game/Achievement/Awards/ToastView.h"
+#include "Game/Achievement/Profile/ProfileMediator.h"
+#include "Game/Achievement/Profile/StickerView.h"
+#include "Game/Avatar/Editor/AvatarEditorMediator.h"
 #include "Game/DrawingLibrary/Catalogue/GuidedPreviewPathHelper.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
@@ -53,6 +56,10 @@ std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
 
 MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("UI/MainMenuHUD"); }
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
+ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
+AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
+    return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");
+}
 SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
 DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
@@ -95,6 +102,10 @@ PreviewGroupView* UIFactory::CreateDadiZazeEntryView(Node* parent) {
     tile->Construct("dadi_zaze", _localization->Get(LocKeys::DadiZaze::ModesTitle, "Dadi Zaze"), nullptr, false, false,
                     false, _textApplier, nullptr);
     return tile;
+}
+
+StickerView* UIFactory::CreateStickerView(Node* parent) {
+    return TryMake<StickerView>("UI/StickerAlbum/StickerView", parent);
 }
 
 MultiplayerItemView* UIFactory::CreateMultiplayerItemView(Node* listContainer) {

@@ -30,6 +30,9 @@ public:
     PreviewGroupView* CreateArtBattleGroupView(Node* parent) override;
     ToastPresenter* CreateToastLayer(Camera* camera, Node* parent) override;
     ToastView* CreateToastView(Node* parent) override;
+    ProfileMediator* CreateProfileView() override;
+    StickerView* CreateStickerView(Node* parent) override;
+    AvatarEditorMediator* CreateAvatarEditorView() override;
     PreviewGroupView* CreateDadiZazeEntryView(Node* parent) override;
     PublicRoomItemView* CreatePublicRoomItemView(Node* listContainer, const PublicRoomInfoDTO& room,
                                                  const std::string& drawingId) override;

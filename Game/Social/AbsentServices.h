@@ -1,8 +1,6 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/Social/Cloud/IAuthService.h"
-#include "Game/Social/Cloud/IFirebaseCallable.h"
 #include "Game/Social/Friends/IFriendCodeService.h"
 #include "Game/Social/Friends/IFriendsBackend.h"
 #include "Game/Social/Friends/IFriendsService.h"
@@ -12,20 +10,6 @@
 #include "Game/Social/Inbox/IPushTokenService.h"
 
 namespace quenrel {
-
-class AbsentAuthService : public IAuthService {
-public:
-    bool IsSignedIn() const override { return false; }
-    std::string UserId() const override { return {}; }
-    Task<std::string> EnsureSignedInAsync(CancelToken) override { return FromResult(std::string()); }
-};
-
-class AbsentFirebaseCallable : public IFirebaseCallable {
-public:
-    Task<nlohmann::json> CallAsync(std::string, nlohmann::json, CancelToken) override {
-        return FromResult(nlohmann::json());
-    }
-};
 
 class AbsentFriendCodeService : public IFriendCodeService {
 public:
@@ -131,12 +115,6 @@ public:
     Task<> InitializeAsync(bool, CancelToken) override { return CompletedTask(); }
     Task<> RegisterCurrentTokenAsync(bool, CancelToken) override { return CompletedTask(); }
     Task<> UnregisterCurrentTokenAsync(CancelToken) override { return CompletedTask(); }
-};
-
-class AbsentRealtimePlayerIdentityService : public IRealtimePlayerIdentityService {
-public:
-    std::string PlayerId() override { return {}; }
-    Task<> InitializeAsync(CancelToken) override { return CompletedTask(); }
 };
 
 }  // namespace quenrel

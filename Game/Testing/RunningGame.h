@@ -1,4 +1,4 @@
-// For tests of the whole game: a new player's, without a picture, on test time.
+// For tests of the whole game: a new player's, without a picture, on test time, with a server in the process.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -8,6 +8,7 @@
 #include "Game/App/GameApp.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Testing/TestNetwork.h"
 
 namespace quenrel {
 
@@ -21,7 +22,10 @@ protected:
     // `adapt` may put other services in place of the game's own.
     GameApp& Launch(const Adapt& adapt = {}) {
         game.reset();
-        game = std::make_unique<GameApp>(nullptr, adapt);
+        game = std::make_unique<GameApp>(nullptr, [&](Container& services) {
+            services.Single<INetwork>([this](Container&) { return std::make_unique<TestNetwork>(server); });
+            if (adapt) adapt(services);
+        });
         return *game;
     }
 
@@ -37,8 +41,10 @@ protected:
     static T& Widget(const std::string& name) {
         return *World::Current().FindNode(name)->Get<T>();
     }
+    TestNetwork& Network() { return dynamic_cast<TestNetwork&>(Get<INetwork>()); }
     void Play(const std::string& script) { Robot(game->loop).Play(script); }
 
+    TestServer server;
     std::unique_ptr<GameApp> game;
 };
 

@@ -2,15 +2,64 @@
 
 #include <string>
 
-#include "Game/Infrastructure/States/AbsentState.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Base/Ref.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
+#include "Game/Infrastructure/States/IState.h"
 
 namespace quenrel {
+
+class AgeInputDialogView;
+class IAchievementService;
+class IAchievementStickerProvider;
+class IAvatarService;
+class IDialogService;
+class ILocalizationService;
+class IProfileService;
+class IProfileStatsService;
+class ISceneLoader;
+class IUIFactory;
+class ProfileMediator;
+class StateMachine;
 
 struct ProfileEntryPayload {
     std::string FriendCode;  // of the friend to add
 };
 
-class ProfileState : public AbsentState<IState, IPayloadedState<ProfileEntryPayload>, IGameInvitePollingAllowedState> {
+// Who the player is and what they have earned. The first visit asks for the birthday.
+class ProfileState : public IState, public IPayloadedState<ProfileEntryPayload>, public IGameInvitePollingAllowedState {
+public:
+    ProfileState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
+                 IAchievementService* achievements, IProfileService* profile, IProfileStatsService* stats,
+                 IDialogService* dialogs, ILocalizationService* localizationService,
+                 IAchievementStickerProvider* stickers, IAvatarService* avatar);
+
+    void Enter() override { Enter({}); }
+    void Enter(ProfileEntryPayload payload) override;
+    void Exit() override;
+
+private:
+    Task<> EnterAsync(CancelToken left);
+    void BindEvents();
+    void RefreshProfileView();
+    void RefreshAvatarPreview();
+    void ShowAgeDialogIfNeeded();
+    void OpenAgeDialog();
+    AgeInputDialogView* ShowAgeDialog();
+
+    StateMachine* _stateMachine;
+    ISceneLoader* _sceneLoader;
+    IUIFactory* _uiFactory;
+    IAchievementService* _achievements;
+    IProfileService* _profile;
+    IProfileStatsService* _stats;
+    IDialogService* _dialogs;
+    ILocalizationService* _localizationService;
+    IAchievementStickerProvider* _stickers;
+    IAvatarService* _avatar;
+
+    EnterVersion _visit;
+    Ref<ProfileMediator> _view;
 };
 
 }  // namespace quenrel

@@ -14,7 +14,7 @@ TEST(AvatarLayeredPreviewView, ShowsWhatIsWornAndAlwaysABody) {
     const auto picture = [] { return Sprite::From(Texture::From(Bitmap(1, 1))); };
     Node& node = Node::Create("Avatar");
     const auto layer = [&node](const char* name) { return &Node::Create(name, &node).Add<Image>(); };
-    Image *body = layer("Body"), *shoes = layer("Shoes");
+    Image *body = layer("Body"), *shoes = layer("Shoes"), *tail = layer("Tail");
     const auto own = picture(), boots = picture(), robot = picture();
     body->SetSprite(own);
     shoes->SetSprite(picture());
@@ -27,6 +27,7 @@ TEST(AvatarLayeredPreviewView, ShowsWhatIsWornAndAlwaysABody) {
     EXPECT_EQ(shoes->GetSprite(), boots);
     EXPECT_EQ(shoes->GetColor(), kBlack);
     EXPECT_TRUE(shoes->GetNode().IsActive());
+    EXPECT_FALSE(tail->GetNode().IsActive());  // there is no such layer
 
     avatar.ApplySprites({{"Body", nullptr, kWhite}});
     EXPECT_EQ(body->GetSprite(), own);

@@ -3,13 +3,10 @@ wait GroupView_Animals
 expect ExperienceText text "XP: 0"
 sleep 2
 shot Menu.png
-tap AchievementsButton
-expect NotificationView visible
-sleep 6
-expect NotificationView hidden
 tap GroupView_art_battle
 expect NotificationView visible
 sleep 6
+expect NotificationView hidden
 tap GroupView_dadi_zaze
 expect NotificationView visible
 sleep 6

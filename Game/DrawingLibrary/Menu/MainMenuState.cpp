@@ -7,6 +7,7 @@
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/IDailyDrawStreakService.h"
 #include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/DadiZaze/Screens/DadiZazeModeListState.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"

@@ -6,7 +6,7 @@
 #include "Game/Achievement/Awards/IAchievementToastService.h"
 #include "Game/Achievement/Progress/IDailyDrawStreakService.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/Avatar/AbsentServices.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
 #include "Game/DrawingLibrary/Menu/MainMenuMediator.h"
@@ -253,17 +253,14 @@ TEST_F(MainMenuTests, AFinishedDrawingIsInThePlayersFolder) {
     EXPECT_TRUE(preview && preview->width == 256 && preview->height == 256);
 }
 
-struct OrbAvatar : AbsentAvatarService {
-    static inline std::shared_ptr<Sprite> orb;
-    std::vector<AvatarLayerSprite> GetCurrentLayerSprites() override {
-        return {{"Body", orb = Sprite::Load("UI/Art/Orb"), kWhite}};
-    }
-};
-
 TEST_F(MainMenuTests, ShowsThePlayersAvatar) {
-    Start("en_US", [](Container& services) { services.Single<IAvatarService, OrbAvatar>(); });
+    Start();
     const Node& avatar = World::Current().Find<AvatarLayeredPreviewView>()->GetNode();
-    EXPECT_EQ(avatar.FindBelow("Body")->Get<Image>()->GetSprite(), std::exchange(OrbAvatar::orb, nullptr));
+    const std::vector<AvatarLayerSprite> own = Get<IAvatarService>().GetCurrentLayerSprites();
+    ASSERT_FALSE(own.empty());
+    for (const AvatarLayerSprite& layer : own) {
+        EXPECT_EQ(avatar.FindBelow(layer.Alias)->Get<Image>()->GetSprite(), layer.Sprite) << layer.Alias;
+    }
 }
 
 TEST_F(MainMenuTests, EveryRewardHasAStickerAndIsStillToBeEarned) {

@@ -114,10 +114,8 @@ Task<> DrawingReplayState::ShareAsync(CancelToken left) {
         const std::string picture = co_await _shareImageGenerator->GenerateImageForShareAsync(
             ReplayShareBuilder(_runtimeHierarchy).BuildCombinedShareLines(_participants), _neon, left);
         left.ThrowIfCancelled();
-        if (!picture.empty()) {
-            _shareService->ShareGeneratedImage(picture);
-            co_await Delay(kDoubleTap, left);
-        }
+        _shareService->ShareGeneratedImage(picture);  // which also tells the player when there is none
+        co_await Delay(kDoubleTap, left);
     } catch (const Cancelled&) {
     } catch (...) {
         LogWarning("[DrawingReplayState] Share failed: " + Describe());

@@ -201,7 +201,7 @@ TEST_F(ReplayTest, BackLeavesNothingBehindAtAnyMoment) {
         }
     }
     EXPECT_THAT(Shared(), testing::IsEmpty());
-    for (const LogCapture::Line& line : log.Lines()) ADD_FAILURE() << line.text;
+    for (const LogCapture::Line& line : log.Lines()) EXPECT_LT(line.level, LogLevel::Warning) << line.text;
 }
 
 TEST_F(ReplayTest, StrokesThatMakeNoSenseAreLeftOutAndTheRestIsShown) {

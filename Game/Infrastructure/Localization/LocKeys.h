@@ -29,6 +29,9 @@ inline constexpr const char* InviteBodyWithLink = "ui.share.invite_body_with_lin
 inline constexpr const char* PasswordLineTemplate = "ui.share.password_line_template";
 inline constexpr const char* FriendInviteSubject = "ui.share.friend_invite_subject";
 inline constexpr const char* FriendInviteText = "ui.share.friend_invite_text";
+inline constexpr const char* PictureKept = "ui.share.picture_kept";
+inline constexpr const char* TextCopied = "ui.share.text_copied";
+inline constexpr const char* Failed = "ui.share.failed";
 }  // namespace Share
 
 namespace Notifications {

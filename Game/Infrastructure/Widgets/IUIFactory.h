@@ -8,6 +8,7 @@
 
 namespace quenrel {
 
+class AvatarEditorMediator;
 class Camera;
 class DialogContainer;
 class DialogView;
@@ -23,9 +24,11 @@ class NotificationOverlay;
 class NotificationView;
 class PreviewGroupView;
 class PreviewItemView;
+class ProfileMediator;
 class PublicRoomItemView;
 class SketchbookHUD;
 class Sprite;
+class StickerView;
 class ToastPresenter;
 class ToastView;
 enum class Dialogs;
@@ -61,6 +64,9 @@ public:
     virtual PreviewGroupView* CreateArtBattleGroupView(Node* parent) = 0;
     virtual ToastPresenter* CreateToastLayer(Camera* camera, Node* parent) = 0;  // none without a template
     virtual ToastView* CreateToastView(Node* parent) = 0;                        // likewise
+    virtual ProfileMediator* CreateProfileView() = 0;                            // likewise
+    virtual StickerView* CreateStickerView(Node* parent) = 0;                    // likewise
+    virtual AvatarEditorMediator* CreateAvatarEditorView() = 0;                  // likewise
     virtual PreviewGroupView* CreateDadiZazeEntryView(Node* parent) = 0;
     virtual PublicRoomItemView* CreatePublicRoomItemView(Node* listContainer, const PublicRoomInfoDTO& room,
                                                          const std::string& drawingId) = 0;  // none without a template

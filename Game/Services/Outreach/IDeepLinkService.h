@@ -13,8 +13,14 @@ struct DeepLinkResult {
     Type LinkType = Type::Friend;
     std::string Code;  // a friend's
     std::string Invite;
-    std::string Password;
+    std::string Password;  // this and the drawing may be empty
     std::string DrawingId;
+
+    static DeepLinkResult Friend(std::string code) { return {.LinkType = Type::Friend, .Code = std::move(code)}; }
+    static DeepLinkResult Multiplayer(std::string invite, std::string pwd, std::string did) {
+        return {Type::Multiplayer, "", std::move(invite), std::move(pwd), std::move(did)};
+    }
+    bool operator==(const DeepLinkResult&) const = default;
 };
 
 // Links that lead into the game.

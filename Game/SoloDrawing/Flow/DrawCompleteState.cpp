@@ -163,10 +163,8 @@ Task<> DrawCompleteState::ShareFlowAsync(CancelToken left) {
         const std::string picture =
             co_await _shareImageGenerator->GenerateImageForShareAsync(_drawing.Lines, _drawing.Context.Neon(), left);
         left.ThrowIfCancelled();
-        if (!picture.empty()) {
-            _shareService->ShareGeneratedImage(picture);
-            co_await Delay(kShareSheetOpens, left);
-        }
+        _shareService->ShareGeneratedImage(picture);  // which also tells the player when there is none
+        co_await Delay(kShareSheetOpens, left);
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {
         LogWarning(std::string("[DrawCompleteState] ShareFlow failed: ") + error.what());

@@ -18,8 +18,9 @@
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Services/AbsentServices.h"
+#include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Services/Outreach/ShareService.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -31,16 +32,18 @@ namespace quenrel {
 namespace {
 
 // Adverts that stay until the test closes them.
-struct Adverts : AbsentAdService {
+struct Adverts : IAdService {
     static inline std::vector<InterstitialSlot> shown;
     static inline CompletionSource<bool> closed;
+    void Initialize() override {}
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override {
         shown.push_back(slot);
         closed = {};
         return OrCancelled(closed.GetTask(), ct);
     }
 };
-struct ShareSheet : AbsentShareService {
+struct ShareSheet : ShareService {
+    using ShareService::ShareService;
     static inline int opened = 0;
     void ShareGeneratedImage(const std::string& file) override { opened += Files::Exists(file); }
 };

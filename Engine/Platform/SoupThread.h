@@ -1,0 +1,59 @@
+// The thread on which all real sockets live. It is not one of the workers, which a step of test time waits for.
+#pragma once
+
+#include <libsoup/soup.h>
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace quenrel {
+
+struct GUnref {
+    void operator()(void* object) const { g_object_unref(object); }
+};
+template <class T>
+using GOwned = std::unique_ptr<T, GUnref>;
+
+class SoupThread {
+public:
+    // A request or a line. It is kept from Start until it calls Finish, since the library's callbacks point at it.
+    class Job : public std::enable_shared_from_this<Job> {
+    public:
+        virtual ~Job() = default;
+        virtual void Begin(SoupThread& thread) = 0;
+        virtual void Abort() = 0;  // it finishes without waiting for the other side
+    };
+
+    SoupThread();
+    ~SoupThread();  // aborts what is under way
+
+    // From any thread, in order.
+    void Post(std::function<void()> action);
+    void Start(std::shared_ptr<Job> job);
+
+    // On the thread itself.
+    SoupSession* SessionFor(SoupMessage* message);
+    void Finish(Job& job) { _jobs.erase(job.shared_from_this()); }
+
+private:
+    void Run();
+    void EndJobs();
+    GOwned<SoupSession> MakeSession(bool mayUseProxy) const;
+
+    const std::string _authoritiesFile;
+    GMainContext* const _context = g_main_context_new();
+    std::mutex _mutex;
+    std::vector<std::function<void()>> _posted;
+
+    bool _isEnding = false;
+    GOwned<SoupSession> _near, _far;
+    std::set<std::shared_ptr<Job>> _jobs;
+    std::thread _thread;
+};
+
+}  // namespace quenrel

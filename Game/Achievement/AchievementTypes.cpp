@@ -1,0 +1,18 @@
+#include "Game/Achievement/AchievementTypes.h"
+
+#include "Engine/Scene/ComponentTypes.h"
+#include "Game/Achievement/Profile/AgeInputDialogView.h"
+#include "Game/Achievement/Profile/ProfileMediator.h"
+#include "Game/Achievement/Profile/StickerAlbumWidget.h"
+#include "Game/Achievement/Profile/StickerView.h"
+
+namespace quenrel {
+
+void AddAchievementTypes() {
+    ComponentTypes::Add<AgeInputDialogView>("AgeInputDialogView");
+    ComponentTypes::Add<ProfileMediator>("ProfileMediator");
+    ComponentTypes::Add<StickerAlbumWidget>("StickerAlbumWidget");
+    ComponentTypes::Add<StickerView>("StickerView");
+}
+
+}  // namespace quenrel

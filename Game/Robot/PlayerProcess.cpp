@@ -1,0 +1,140 @@
+#include "Game/Robot/PlayerProcess.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "Engine/Base/Random.h"
+#include "Engine/Data/Json.h"
+#include "Engine/Data/Sandbox.h"
+#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Platform/System.h"
+#include "Game/App/BootstrapInstaller.h"
+#include "Game/Robot/Orders.h"
+#include "Game/Robot/ParcelNetwork.h"
+#include "Game/Robot/SwitchedNetwork.h"
+#include "Game/Robot/Tracer.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
+
+namespace quenrel {
+
+namespace {
+
+// Ends the game in good order, also in the middle of a line. No failure, so no std::exception.
+struct Dismissed {};
+
+template <class T>
+T Named(const std::string& name, std::initializer_list<std::pair<const char*, T>> choices) {
+    std::string names;
+    for (const auto& [known, choice] : choices) {
+        if (name == known) return choice;
+        names += std::string(" ") + known;
+    }
+    throw RobotError("'" + name + "' is none of:" + names);
+}
+
+class Player {
+public:
+    Player(TextPipe& stage, const PlayerSetup& setup, const TeachRobot& teach)
+        : _stage(stage),
+          _sockets(OpenNetwork()),
+          _network(setup.usesSockets ? _sockets.get() : &_parcels),
+          _game(OpenOffscreen(setup.width, setup.height), [&](Container& services) { Adapt(services, setup); }),
+          _robot(_game.loop) {
+        _robot.shotFolder = setup.shots;
+        if (!setup.frames.empty()) _robot.WriteFrameTimes(setup.frames);
+        _robot.beforeStep = [this] {
+            if (_framesLeft == 0) EndTurn();
+            --_framesLeft;
+        };
+        AddWords();
+        if (teach) teach(_robot, _game);
+    }
+
+    [[noreturn]] void Play() {
+        for (Robot::Words line = Tell({});;) line = line.empty() ? Idle() : Tell(Run(line));
+    }
+
+private:
+    void Adapt(Container& services, const PlayerSetup& setup) {
+        if (setup.wallClock) WallClock::Pretend(*setup.wallClock, WallClock::LocalOffsetMinutes());
+        if (setup.usesSockets) BootstrapInstaller::GoOnline(services);
+        services.Use<INetwork>(_network);
+    }
+
+    void AddWords() {
+        _robot.AddCommand("trace", [this](const Robot::Words& words) {
+            Trace(_robot, words.size() > 1 ? std::stof(words[1]) : 1, words.size() > 2 ? std::stof(words[2]) : 0);
+        });
+        _robot.AddCommand("network", [this](const Robot::Words& words) {
+            using enum NetworkState;
+            _network.state = Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"silent", Silent}});
+            _robot.Step();
+        });
+    }
+
+    Report Run(const Robot::Words& line) {
+        Report report;
+        try {
+            _robot.Run(line);
+        } catch (const std::exception& error) {
+            report.failure = error.what();
+        }
+        report.remembered = std::exchange(_robot.memory, {});
+        return report;
+    }
+
+    Robot::Words Idle() {
+        while (_framesLeft > 0) _robot.Step();
+        return EndTurn();
+    }
+
+    Robot::Words EndTurn() {
+        _framesLeft = kFramesPerTurn;
+        return Tell({.isTurnOver = true});
+    }
+
+    // Gives the next line, if the stage has one.
+    Robot::Words Tell(Report report) {
+        report.parcels = _parcels.TakeSent();
+        report.clipboard = Clipboard::GetText();
+        _stage.WriteLine(ToJson(report));
+        const std::optional<std::string> text = _stage.ReadLine();
+        Order order = FromJson<Order>(text.value_or("{}"));
+        if (!text || order.line == Robot::Words{"quit"}) throw Dismissed();
+        _parcels.Deliver(std::move(order.parcels));
+        if (order.wallClock) WallClock::Pretend(*order.wallClock, WallClock::LocalOffsetMinutes());
+        return order.line;
+    }
+
+    TextPipe& _stage;
+    int _framesLeft = kFramesPerTurn;
+    ParcelNetwork _parcels;
+    const std::unique_ptr<INetwork> _sockets;
+    SwitchedNetwork _network;
+    GameApp _game;
+    Robot _robot;
+};
+
+}  // namespace
+
+void PlayAsTold(const TeachRobot& teach) {
+    TextPipe stage(fcntl(STDIN_FILENO, F_DUPFD_CLOEXEC, 0));
+    dup2(STDERR_FILENO, STDOUT_FILENO);  // whatever is printed is not meant for the stage
+    const auto setup = FromJson<PlayerSetup>(stage.ReadLine().value_or(""));
+
+    const Sandbox sandbox(setup.language);
+    Files::UseFolders(setup.data, setup.cache);
+    if (!setup.server.empty()) setenv("QUENREL_SERVER", setup.server.c_str(), 1);
+    if (setup.seed) Random::Seed(*setup.seed);
+    Links::SetLaunchUrl(setup.launchUrl);
+    Clipboard::SetText(setup.clipboard);
+    using enum PerformanceLevel;
+    DevicePerformanceManager::ForceLevelForTesting(
+        Named<PerformanceLevel>(setup.level, {{"Low", Low}, {"Medium", Medium}, {"High", High}, {"Ultra", Ultra}}));
+    try {
+        Player(stage, setup, teach).Play();
+    } catch (const Dismissed&) {
+    }
+}
+
+}  // namespace quenrel

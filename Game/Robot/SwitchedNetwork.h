@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Platform/Network.h"
+
+namespace quenrel {
+
+enum class NetworkState {
+    On,
+    Off,     // all is refused, and what was under way breaks
+    Silent,  // nothing moves until it is on again; after 10 s the server has dropped the lines
+};
+
+// Another network, with a switch in it.
+class SwitchedNetwork : public INetwork, public Object {
+public:
+    explicit SwitchedNetwork(INetwork* inner) : _inner(inner) {}
+
+    NetworkState state = NetworkState::On;
+
+    Task<HttpAnswer> Send(HttpRequest request, CancelToken giveUp) override;
+    std::unique_ptr<ILine> Connect(std::string url, Listener listener) override;
+
+private:
+    struct Wire;
+    class Line;
+
+    Task<> PassWhen(std::function<bool()> isReady, CancelToken giveUp);
+    Task<> Carry(std::shared_ptr<Wire> wire, std::string url, Listener listener);
+
+    INetwork* _inner;
+};
+
+}  // namespace quenrel

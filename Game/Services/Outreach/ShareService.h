@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Platform/ShareSheet.h"
+#include "Game/Services/Outreach/IShareService.h"
+
+namespace quenrel {
+
+class IAppNotificationService;
+class ILocalizationService;
+
+// A banner tells the player what came of it. Texts that leave the game are raw ones (GetRaw): other programs join and
+// order Arabic themselves.
+class ShareService : public IShareService {
+public:
+    ShareService(IShareSheet* sheet, ILocalizationService* localization, IAppNotificationService* banners)
+        : _sheet(sheet), _localization(localization), _banners(banners) {}
+
+    void ShareGeneratedImage(const std::string& filePath) override;
+    void ShareRoomInvite(const std::string& deepLink, const std::string& roomName, const std::string& password,
+                         const std::string& drawingTitleOrId) override;
+    void ShareText(const std::string& subject, const std::string& text, const std::string& url,
+                   const std::string& filePath) override;
+
+private:
+    Task<> Share(ShareRequest request, std::string operation);
+    void Tell(std::optional<ShareOutcome> outcome);
+
+    IShareSheet* _sheet;
+    ILocalizationService* _localization;
+    IAppNotificationService* _banners;
+};
+
+}  // namespace quenrel

@@ -1,0 +1,63 @@
+#include "Game/Social/Cloud/CloudStorage.h"
+
+#include "Game/Social/Cloud/FirebaseValue.h"
+#include "Game/Social/Cloud/ServerConnection.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr double kUploadSeconds = 60;
+
+std::string Describe(const HttpAnswer& answer) {
+    return "HTTP " + std::to_string(answer.status) + " " +
+           (answer.IsSuccess() ? "without a JSON object" : EscapeUrlPart(RefusalCode(answer)));
+}
+
+}  // namespace
+
+StorageError::StorageError(HttpAnswer refusal) : NetworkError(Describe(refusal)), answer(std::move(refusal)) {}
+
+std::string CloudStorage::ListPath(const std::string& prefix, const std::string& pageToken) const {
+    return Objects() + "?prefix=" + EscapeUrlPart(prefix) + "&alt=json" +
+           (pageToken.empty() ? "" : "&pageToken=" + EscapeUrlPart(pageToken));
+}
+
+std::string CloudStorage::DownloadPath(const std::string& name) const {
+    return Objects() + "/" + EscapeUrlPart(name) + "?alt=media";
+}
+
+Task<CloudStorage::Page> CloudStorage::ListAsync(std::string prefix, std::string pageToken, CancelToken ct) {
+    const HttpAnswer answer = co_await Get(ListPath(prefix, pageToken), ct);
+    const nlohmann::json body = ReadAnswer(answer);
+    if (body.is_null()) throw StorageError(answer);
+    Page page{.nextPageToken = FirebaseValue::AsString(body, "nextPageToken")};
+    if (const nlohmann::json& items = FirebaseValue::At(body, "items"); items.is_array()) {
+        for (const nlohmann::json& item : items) page.names.push_back(FirebaseValue::AsString(item, "name"));
+    }
+    co_return page;
+}
+
+Task<std::string> CloudStorage::DownloadAsync(std::string name, CancelToken ct) {
+    co_return (co_await Get(DownloadPath(name), ct)).body;
+}
+
+Task<> CloudStorage::UploadAsync(std::string name, std::string json) {
+    if (json.size() > LargestObject) throw std::length_error("An object has at most 1 MB");
+    const HttpAnswer answer = co_await _server->SendAsPlayerAsync({.method = "POST",
+                                                                   .url = Objects() + "?name=" + EscapeUrlPart(name),
+                                                                   .body = std::move(json),
+                                                                   .seconds = kUploadSeconds},
+                                                                  {});
+    if (!answer.IsSuccess() || ReadAnswer(answer).is_null()) throw StorageError(answer);
+}
+
+Task<HttpAnswer> CloudStorage::Get(std::string path, CancelToken ct) {
+    HttpRequest request{.url = std::move(path), .largestAnswer = LargestObject};
+    if (!_options.moderatorKey.empty()) request.headers["Authorization"] = "Bearer " + _options.moderatorKey;
+    HttpAnswer answer = co_await _server->SendAsync(std::move(request), ct);
+    if (!answer.IsSuccess()) throw StorageError(std::move(answer));
+    co_return answer;
+}
+
+}  // namespace quenrel

@@ -1,0 +1,267 @@
+// Signing in, calls, objects and channels against the server's library, on test time.
+#include <fstream>
+
+#include "Engine/Base/Time.h"
+#include "Engine/Platform/Channel.h"
+#include "Game/Social/Cloud/PushPoll.h"
+#include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
+#include "Game/Testing/NewPlayer.h"
+#include "Game/Testing/TestPlayer.h"
+
+namespace quenrel {
+namespace {
+
+using namespace testing;
+using nlohmann::json;
+
+// Something else in the server's place: a proxy, a hotel's login page, a stranger.
+struct Impostor : INetwork {
+    HttpAnswer answer;
+    Task<HttpAnswer> Send(HttpRequest, CancelToken) override { return FromResult(HttpAnswer(answer)); }
+    std::unique_ptr<ILine> Connect(std::string, Listener) override { return nullptr; }
+};
+
+class CloudTest : public NewPlayer {
+protected:
+    std::string SignIn(CloudServices& player) { return Await(player.auth.EnsureSignedInAsync({})); }
+    Task<json> AskCode(CloudServices& player, CancelToken ct = {}) {
+        return player.callable.CallAsync("friends_getMyCode", {{"uid", player.auth.UserId()}}, ct);
+    }
+    std::string CodeOf(Task<json> call) {
+        try {
+            Await(call, 20);
+            return "no failure";
+        } catch (const FirebaseCallableException& error) {
+            return error.Code();
+        }
+    }
+    template <class T>
+    double SecondsUntilItFails(Task<T> task) {
+        const double start = Time::RealNow();
+        EXPECT_ANY_THROW(Await(task, 100));
+        return Time::RealNow() - start;
+    }
+    int Asked(std::string_view path) {
+        return static_cast<int>(
+            std::ranges::count_if(mia.network.asked, [&](auto& url) { return url.ends_with(path); }));
+    }
+
+    LogCapture log;
+    TestServer server;
+    TestPlayer mia{server};
+};
+
+TEST_F(CloudTest, OverlappingFirstCallsMakeOneAccount) {
+    const CancelSource impatient;
+    const Task<std::string> first = mia.auth.EnsureSignedInAsync(impatient.Token());
+    const Task<std::string> second = mia.auth.EnsureSignedInAsync({});
+    const Task<> upload = mia.storage.UploadAsync("player_battles/a.json", "{}");
+    loop.Step();
+    impatient.Cancel();
+    const std::string uid = SignIn(mia);
+    Await(upload);
+
+    EXPECT_TRUE(first.IsCancelled());
+    EXPECT_EQ(second.Result(), uid);
+    EXPECT_EQ(Asked("/auth/anonymous"), 1);
+    EXPECT_EQ(SignIn(mia), uid);
+    EXPECT_EQ(Asked("/auth/token"), 1);
+    EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(CloudTest, AnAccountBelongsToItsServerAndOnlyItsUserReadsIt) {
+    const std::string uid = SignIn(mia);
+    TestServer school;
+    TestNetwork wayToSchool(school);
+    FixedServerAddress schoolAddress("http://school:7420");
+    CloudServices atSchool(wayToSchool, schoolAddress, mia.folder);
+    EXPECT_FALSE(atSchool.auth.IsSignedIn());
+    EXPECT_NE(SignIn(atSchool), uid);
+
+    CloudServices backHome(mia.network, mia.address, mia.folder);
+    EXPECT_EQ(backHome.auth.UserId(), uid);
+    EXPECT_TRUE(Await(AskCode(backHome)).contains("code"));
+    for (const auto& file : std::filesystem::directory_iterator(mia.folder)) {
+        using enum std::filesystem::perms;
+        EXPECT_EQ(file.status().permissions(), owner_read | owner_write);
+    }
+}
+
+TEST_F(CloudTest, OnlyTheServersOwnWordEndsAnAccount) {
+    const std::string uid = SignIn(mia);
+    Impostor impostor;
+    CloudServices misled(impostor, mia.address, mia.folder);
+    for (const HttpAnswer& answer : {HttpAnswer{401, R"(Log in to our hotel)"},
+                                     {503, R"({"error": {"code": "unavailable"}})"},
+                                     {200, "<html>"},
+                                     {200, R"({"idToken": "a\r\nHost: elsewhere"})"}}) {
+        impostor.answer = answer;
+        EXPECT_THROW(SignIn(misled), NetworkError) << answer.body;
+        EXPECT_EQ(misled.auth.UserId(), uid);
+    }
+
+    server.Stop();
+    std::filesystem::remove_all(server.options.data);
+    server.Start();
+    const std::string newUid = SignIn(mia);
+    EXPECT_NE(newUid, uid);
+    EXPECT_EQ(CloudServices(mia.network, mia.address, mia.folder).auth.UserId(), newUid);
+}
+
+TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
+    const Path inTheWay = mia.folder / "later";
+    std::ofstream{inTheWay};
+    CloudServices player(mia.network, mia.address, inTheWay);
+    const std::string uid = SignIn(player);
+    std::filesystem::remove(inTheWay);
+    EXPECT_EQ(SignIn(player), uid);
+    EXPECT_EQ(CloudServices(mia.network, mia.address, inTheWay).auth.UserId(), uid);
+}
+
+TEST_F(CloudTest, ATokenThatHasExpiredIsRenewedOnTheWay) {
+    SignIn(mia);
+    const json code = Await(AskCode(mia));
+    WallClock::Pretend(WallClock::UtcNow() + kTicksPerDay);
+    EXPECT_EQ(Await(AskCode(mia)), code);
+    EXPECT_EQ(Asked("/auth/token"), 1);
+}
+
+TEST_F(CloudTest, ACallNamesWhyItFailed) {
+    EXPECT_THROW(Await(mia.callable.CallAsync("   ", nullptr, {})), std::invalid_argument);
+    EXPECT_THAT(mia.network.asked, IsEmpty());
+    EXPECT_EQ(CodeOf(AskCode(mia)), "Unauthenticated");
+    const std::string uid = SignIn(mia);
+    EXPECT_EQ(CodeOf(mia.callable.CallAsync("../health", {{"uid", uid}}, {})), "NotFound");
+    EXPECT_EQ(CodeOf(mia.callable.CallAsync("friends_getMyCode", {{"uid", "another"}}, {})), "PermissionDenied");
+    mia.network.state = NetworkState::Off;
+    EXPECT_EQ(CodeOf(AskCode(mia)), "Unavailable");
+
+    Impostor impostor;
+    CloudServices misled(impostor, mia.address, folder);
+    const std::string deep = R"({"result":)" + std::string(100'000, '[') + std::string(100'000, ']') + "}";
+    for (const auto& [answer, code] : {std::pair{HttpAnswer{502, "Bad Gateway"}, "Unavailable"},
+                                       {{404, "Not Found"}, "Unknown"},
+                                       {{200, "<html>"}, "Internal"},
+                                       {{200, deep}, "Internal"},
+                                       {{200, "{}"}, "no failure"}}) {
+        impostor.answer = answer;
+        EXPECT_EQ(CodeOf(AskCode(misled)), code);
+    }
+    EXPECT_TRUE(Await(AskCode(misled)).is_null());
+    EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(CloudTest, ACallThatIsCancelledOnItsWayIsStillCarriedOut) {
+    SignIn(mia);
+    const CancelSource source;
+    const Task<json> sent = AskCode(mia, source.Token());
+    source.Cancel();
+    EXPECT_THROW(Await(sent), Cancelled);
+    EXPECT_THROW(Await(AskCode(mia, source.Token())), Cancelled);
+    EXPECT_EQ(Asked("friends_getMyCode"), 1);
+    EXPECT_EQ(log.Count("[FirebaseFunctionsCallable] Exception in 'friends_getMyCode'"), 1);
+}
+
+TEST_F(CloudTest, EverythingGivesUpInItsTime) {
+    const std::string device(32, 'a');
+    SignIn(mia);
+    EXPECT_THAT(Await(NextPushesAsync(&mia.server, device, {}), 26), IsEmpty());
+
+    mia.network.state = NetworkState::Silent;
+    EXPECT_NEAR(SecondsUntilItFails(mia.auth.EnsureSignedInAsync({})), 10, 0.1);
+    EXPECT_NEAR(SecondsUntilItFails(AskCode(mia)), 10, 0.1);
+    EXPECT_EQ(CodeOf(AskCode(mia)), "Unavailable");
+    EXPECT_NEAR(SecondsUntilItFails(mia.storage.DownloadAsync("Drawings/a.json", {})), 10, 0.1);
+    EXPECT_NEAR(SecondsUntilItFails(NextPushesAsync(&mia.server, device, {})), 35, 0.1);
+    EXPECT_NEAR(SecondsUntilItFails(mia.storage.UploadAsync("player_battles/a.json", "{}")), 60, 0.1);
+
+    // The time for getting a token is part of the call's.
+    CloudServices nextRun(mia.network, mia.address, mia.folder);
+    const Task<json> call = AskCode(nextRun);
+    loop.StepFor(8);
+    mia.network.state = NetworkState::On;
+    loop.StepUntil([&] { return !nextRun.auth.IdToken().empty(); });
+    mia.network.state = NetworkState::Silent;
+    EXPECT_NEAR(SecondsUntilItFails(call), 2, 0.2);
+    loop.StepFor(11);
+    EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(CloudTest, UploadsAreForModeratorsUntilTheyAreApproved) {
+    const std::string name = "Big Whale/Big Whale_0/a.json";
+    std::string largest = R"({"a":")";
+    largest.append(CloudStorage::LargestObject - largest.size() - 2, 'x').append("\"}");
+    EXPECT_THROW(Await(mia.storage.UploadAsync("player_drawings/" + name, largest + " ")), std::length_error);
+    EXPECT_THAT(mia.network.asked, IsEmpty());
+    Await(mia.storage.UploadAsync("player_drawings/" + name, largest));
+    EXPECT_THROW(Await(mia.storage.UploadAsync("player_drawings/" + name, "{}")), StorageError);
+
+    TestPlayer tom(server);
+    EXPECT_THROW(Await(tom.storage.DownloadAsync("player_drawings/" + name, {})), StorageError);
+    const std::string key = Files::Read(server.options.data / "moderator.key");
+    CloudStorage moderator(&tom.server, {.moderatorKey = key});
+    EXPECT_THAT(Await(moderator.ListAsync("player_drawings/", "", {})).names, ElementsAre("player_drawings/" + name));
+
+    EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, IsEmpty());
+    server.ApproveUploads();
+    EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, ElementsAre("Drawings/" + name));
+    EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})) == largest);
+    EXPECT_FALSE(tom.auth.IsSignedIn());
+}
+
+TEST_F(CloudTest, ALongListComesInPages) {
+    const Path many = server.options.data / "objects/Drawings/Many";
+    std::filesystem::create_directories(many);
+    for (int i = 1000; i <= 2000; ++i) std::ofstream(many / (std::to_string(i) + ".json")) << "{}";
+    const CloudStorage::Page first = Await(mia.storage.ListAsync("Drawings/Many/", "", {}));
+    const CloudStorage::Page last = Await(mia.storage.ListAsync("Drawings/Many/", first.nextPageToken, {}));
+    EXPECT_EQ(first.names.size(), 1000u);
+    EXPECT_THAT(last.names, ElementsAre("Drawings/Many/2000.json"));
+    EXPECT_EQ(last.nextPageToken, "");
+}
+
+TEST_F(CloudTest, AChannelLastsThroughQuietAndShortGapsButNotThroughSilence) {
+    auto channel =
+        std::make_unique<Channel>(mia.network, Await(mia.server.ChannelUrlAsync("/v1/rooms/eu?version=1", {})));
+    std::vector<std::string> heard;
+    std::optional<ChannelEnd> end;
+    channel->Received.Subscribe(this, [&](const std::string& frame) { heard.push_back(json::parse(frame)["type"]); });
+    channel->Ended.Subscribe(this, [&](const ChannelEnd& how) {
+        end = how;
+        channel.reset();
+    });
+    channel->Send(R"({"type": "ping", "id": 1})");
+    loop.StepFor(30);
+    mia.network.state = NetworkState::Silent;
+    channel->Send(R"({"type": "lobby"})");
+    loop.StepFor(4);
+    EXPECT_THAT(heard, ElementsAre("welcome", "pong"));
+    mia.network.state = NetworkState::On;
+    loop.StepUntil([&] { return heard.size() == 3; });
+
+    mia.network.state = NetworkState::Silent;
+    loop.StepFor(9.8);
+    EXPECT_FALSE(end);
+    loop.StepFor(0.4);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(end->cause, ChannelEnd::Cause::Silent);
+}
+
+TEST_F(CloudTest, WithoutAnAccountThePlayerKeepsALocalId) {
+    mia.network.state = NetworkState::Off;
+    Preferences::SetText(RealtimePlayerIdentityService::LocalFallbackKey, "  ");
+    RealtimePlayerIdentityService identity(&mia.auth);
+    Await(identity.InitializeAsync({}));
+    const std::string local = identity.PlayerId();
+    EXPECT_THAT(local, MatchesRegex("local:[0-9a-f]{32}"));
+
+    mia.network.state = NetworkState::On;
+    Await(identity.InitializeAsync({}));
+    EXPECT_EQ(identity.PlayerId(), "uid:" + mia.auth.UserId());
+    EXPECT_EQ(RealtimePlayerIdentityService(&mia.auth).PlayerId(), identity.PlayerId());
+    Preferences::Open();
+    EXPECT_EQ(RealtimePlayerIdentityService(nullptr).PlayerId(), local);
+}
+
+}  // namespace
+}  // namespace quenrel

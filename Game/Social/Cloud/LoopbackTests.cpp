@@ -1,0 +1,167 @@
+// The real client against the real server's program, over loopback.
+#include <arpa/inet.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "Engine/Platform/Channel.h"
+#include "Game/Social/Cloud/OwnServer.h"
+#include "Game/Social/Cloud/PushPoll.h"
+#include "Game/Testing/NewPlayer.h"
+#include "Game/Testing/TestPlayer.h"
+
+namespace quenrel {
+namespace {
+
+using namespace testing;
+using nlohmann::json;
+
+// A port that takes connections and never says a word.
+class SilentPort {
+public:
+    SilentPort() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        auto* any = reinterpret_cast<sockaddr*>(&address);
+        if (bind(_socket, any, size) || listen(_socket, 8) || getsockname(_socket, any, &size))
+            throw IoError("No port");
+        host = "127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    }
+    ~SilentPort() { close(_socket); }
+
+    std::string host;
+
+private:
+    int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+struct Listening {
+    Listening(INetwork& network, const std::string& url) : channel(network, url) {
+        channel.Received.Subscribe(this, [this](const std::string& frame) { frames.push_back(frame); });
+        channel.Ended.Subscribe(this, [this](const ChannelEnd& how) { end = how; });
+    }
+    Channel channel;
+    std::vector<std::string> frames;
+    std::optional<ChannelEnd> end;
+};
+
+class LoopbackTest : public NewPlayer {
+protected:
+    // Game time stands still meanwhile, so that no time limit depends on the machine.
+    void WaitUntil(const std::function<bool()>& condition) {
+        for (int tries = 0; !condition(); ++tries) {
+            if (tries == 60'000) throw std::runtime_error("It takes too long");
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            loop.Step(0);
+        }
+    }
+    template <class T>
+    T Await(Task<T> task) {
+        WaitUntil([&] { return task.IsDone(); });
+        return task.Result();
+    }
+    std::unique_ptr<OwnServer> StartServer() {
+        return std::make_unique<OwnServer>(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
+                                           folder / "server");
+    }
+
+    LogCapture log;
+    std::unique_ptr<INetwork> network = OpenNetwork();
+};
+
+TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    std::string uid;
+    const std::string drawing = R"({"a":")" + std::string(1'000'000, 'x') + "\"}";
+    {
+        const auto own = StartServer();
+        CloudServices player(*network, *own, folder);
+        // More polls than the library would keep connections for by itself hold up nothing.
+        const CancelSource polling;
+        for (const char digit : {'1', '2', '3'}) {
+            RunSafe(NextPushesAsync(&player.server, std::string(32, digit), polling.Token()), "Polling");
+        }
+        uid = Await(player.auth.EnsureSignedInAsync({}));
+        Await(player.storage.UploadAsync("player_drawings/A b.json", drawing));
+        polling.Cancel();
+        loop.Step(0);
+    }
+    const auto own = StartServer();
+    CloudServices player(*network, *own, folder);
+    EXPECT_TRUE(Await(player.callable.CallAsync("friends_getMyCode", {{"uid", uid}}, {})).contains("code"));
+    CloudStorage moderator(&player.server, {.moderatorKey = Files::Read(folder / "server/moderator.key")});
+    EXPECT_TRUE(Await(moderator.DownloadAsync("player_drawings/A b.json", {})) == drawing);
+    EXPECT_EQ(Await(player.server.SendAsync({.method = "POST", .url = "/v1/events", .body = "{}"}, {})).status, 401);
+    EXPECT_THAT([&] { Await(player.server.SendAsync({.url = "/v1/health", .largestAnswer = 5}, {})); },
+                ThrowsMessage<NetworkError>(HasSubstr("too large")));
+    EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(LoopbackTest, ABurstOfFramesArrivesWholeAndInOrderBeforeItsSenderIsGone) {
+    auto own = StartServer();
+    CloudServices player(*network, *own, folder);
+    const std::string url = Await(player.server.ChannelUrlAsync("/v1/rooms/eu?version=1", {}));
+    const std::string rest = R"("name": "R", "password": "", "maxPlayers": 2, "open": true, "visible": true,
+                                "props": {}, "lobbyProps": [], "player": {"name": "P", "props": {}}})";
+    Listening host(*network, url);
+    host.channel.Send(R"({"type": "create", )" + rest);
+    WaitUntil([&] { return host.frames.size() == 2; });
+    constexpr size_t kCalls = 5000;
+    {
+        Listening guest(*network, url);
+        guest.channel.Send(R"({"type": "join", )" + rest);
+        WaitUntil([&] { return guest.frames.size() == 2; });
+        for (size_t i = 0; i < kCalls; ++i) {
+            guest.channel.Send(
+                json{{"type", "call"}, {"to", "others"}, {"method", "M"}, {"args", {i, std::string(400, 'x')}}}.dump());
+        }
+    }
+    WaitUntil([&] { return host.frames.back().find("\"gone\"") != std::string::npos; });
+    ASSERT_EQ(host.frames.size(), 3 + kCalls + 1);
+    for (size_t i = 0; i < kCalls; ++i) ASSERT_EQ(json::parse(host.frames[3 + i])["args"][0], i);
+
+    Listening astray(*network, Await(player.server.ChannelUrlAsync("/v1/rooms/moon?version=1", {})));
+    Listening rude(*network, url);
+    rude.channel.Send("nonsense");
+    WaitUntil([&] { return astray.end && rude.end; });
+    EXPECT_THAT(*astray.end, FieldsAre(ChannelEnd::Cause::Refused, 404, _));
+    EXPECT_THAT(*rude.end, FieldsAre(ChannelEnd::Cause::Closed, Gt(1000), _));
+    own.reset();
+    WaitUntil([&] { return host.end.has_value(); });
+    EXPECT_EQ(host.end->cause, ChannelEnd::Cause::Broken);
+}
+
+TEST_F(LoopbackTest, AServerThatIsAwayOrSilentHoldsUpNobody) {
+    const std::string away = "http://" + SilentPort().host;
+    for (const char* url : {away.c_str(), "", "nonsense", "file:///etc/passwd", "http://"}) {
+        EXPECT_THROW(Await(Fetch(network.get(), {.url = url})), NetworkError) << url;
+        Listening nowhere(*network, url);
+        WaitUntil([&] { return nowhere.end.has_value(); });
+    }
+
+    const SilentPort port;
+    const Task<HttpAnswer> givenUp = Fetch(network.get(), {.url = "http://" + port.host});
+    const Task<HttpAnswer> underWay = Fetch(network.get(), {.url = "https://" + port.host, .seconds = 100});
+    Listening silent(*network, "ws://" + port.host);
+    loop.StepFor(10.1);
+    EXPECT_TRUE(givenUp.IsFaulted());
+    EXPECT_THAT(silent.end, Optional(FieldsAre(ChannelEnd::Cause::Silent, _, _)));
+    Listening outlivesTheNetwork(*network, "ws://" + port.host);
+    network.reset();
+}
+
+TEST_F(LoopbackTest, AnOwnServerThatCannotStartIsTriedAgainLater) {
+    OwnServer missing(folder / "nothing", folder);
+    EXPECT_THROW(Await(missing.FindAsync()), NetworkError);
+
+    Files::WriteAtomically(folder / "server", "a file in the folder's place");
+    const auto own = StartServer();
+    EXPECT_THROW(Await(own->FindAsync()), NetworkError);
+    Files::Delete(folder / "server");
+    EXPECT_THROW(Await(own->FindAsync()), NetworkError);
+    loop.StepFor(10.1);
+    EXPECT_THAT(Await(own->FindAsync()), StartsWith("http://127.0.0.1:"));
+}
+
+}  // namespace
+}  // namespace quenrel

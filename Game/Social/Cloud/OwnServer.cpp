@@ -1,0 +1,52 @@
+#include "Game/Social/Cloud/OwnServer.h"
+
+#include "Engine/Base/Time.h"
+#include "Engine/Platform/Network.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr std::string_view kGreeting = "listening on ";
+constexpr double kBetweenStarts = 10;
+constexpr double kLongestStart = 60;  // a slow disk; those who ask give up sooner by themselves
+
+}  // namespace
+
+OwnServer::OwnServer(Path program, Path data) : _program(std::move(program)), _data(std::move(data)) { Start(); }
+
+void OwnServer::Start() {
+    _startedAt = Time::RealNow();
+    try {
+        // It is killed, never asked to end: what it has answered survives that, and no hang can keep it alive.
+        _process = std::make_unique<ChildProcess>(
+            _program, std::vector<std::string>{"--listen", "127.0.0.1:0", "--data", _data.string()});
+    } catch (const IoError& error) {
+        LogWarning(error.what());
+    }
+}
+
+void OwnServer::ReadWhatItSaid() {
+    if (!_process) return;
+    while (const std::optional<std::string> line = _process->Pipe().TryReadLine()) {
+        if (line->starts_with(kGreeting)) _url = line->substr(kGreeting.size());
+    }
+    if (_process->Pipe().HasEnded() || (_url.empty() && Time::RealNow() > _startedAt + kLongestStart)) {
+        LogWarning("The game's own server has ended");
+        _process.reset();
+        _url.clear();
+    }
+}
+
+Task<std::string> OwnServer::FindAsync() {
+    ReadWhatItSaid();
+    if (!_process && Time::RealNow() >= _startedAt + kBetweenStarts) Start();
+    while (_process && _url.empty()) {
+        co_await NextFrame{};
+        ReadWhatItSaid();
+    }
+    if (!_process) throw NetworkError("The game's own server isn't running");
+    co_return _url;
+}
+
+}  // namespace quenrel
