@@ -1,5 +1,6 @@
 #include "Server/Shell/HttpConnection.h"
 
+#include "Server/Common/BodySize.h"
 #include "Server/Common/RateLimit.h"
 #include "Server/Input/Target.h"
 #include "Server/Shell/Listener.h"
@@ -60,7 +61,7 @@ void HttpConnection::CheckTime(UnixMillis now) {
             if (passed >= kTimeIdle) BeginClosing(now, 0);
             break;
         case Step::Reading:
-            if (passed >= (_reader->arrived.isUpload ? kTimeToUpload : kTimeToAsk)) wire->Cut();
+            if (passed >= (IsUpload(_reader->arrived.request) ? kTimeToUpload : kTimeToAsk)) wire->Cut();
             break;
         case Step::Asking:
             if (passed >= kTimeToAnswer) Refuse({Refused::Unavailable, "no answer in time"});
