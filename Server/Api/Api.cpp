@@ -87,7 +87,7 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
         Spend(limits.accounts, request.address, now);
         return CreateAccount(*database, seconds);
     }
-    if (target.path == "/v1/auth/token") return RenewIdToken(*database, Payload::Parse(request.body), seconds);
+    if (target.path == "/v1/auth/token") return RenewIdToken(*database, limits, Payload::Parse(request.body), now);
     if (target.path == "/v1/events") {
         const Player sender = caller();
         Spend(limits.eventKilobytes, sender.uid, now, static_cast<int>(1 + request.body.size() / 1024));
