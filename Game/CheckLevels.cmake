@@ -62,6 +62,8 @@ check_levels(Game
   Multiplayer/Storage
   RealtimeMultiplayer/Networking/Client
   RealtimeMultiplayer/Networking/Protocol
+  RealtimeMultiplayer/Networking/Drawing
+  RealtimeMultiplayer/Networking/Match
   RealtimeMultiplayer/Networking/Rooms
   RealtimeMultiplayer/Networking/Service
   RealtimeMultiplayer/MatchFlow/Lines

@@ -52,7 +52,7 @@ void RealtimeMultiplayerService::ListenToClient() {
     PassOn(_client.PlayerLeft, OnPlayerLeftRoomEvent);
     PassOn(_client.PlayerPropertiesChanged, OnPlayerPropsUpdated);
     _client.CallReceived.Subscribe(this, [this](const RoomCall& call) {
-        if (!IsBlockedSender(call)) ReceiveCall(call);
+        if (!IsBlockedSender(call)) _drawing.Receive(call);
     });
 }
 
@@ -72,11 +72,11 @@ void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
     }
     _lastSnapshotRequestRoomName = room.Name;
     _lastSnapshotRequestTime = now;
-    RequestSnapshotFromMaster();
+    _drawing.snapshots.RequestSnapshotFromMaster();
 }
 
 void RealtimeMultiplayerService::OnLeftRoom() {
-    ClearDrawing();
+    _drawing.Clear();
     OnLeftRoomEvent.Raise();
     // Switching off inside a room has only left it so far.
     if (_networkingEnabled || _connection.IsSwitchingRegion()) return;
@@ -111,7 +111,7 @@ void RealtimeMultiplayerService::PublishIdentity() {
     const std::string avatar = _avatarService ? RealtimeAvatarText(_avatarService->CurrentConfig()) : "";
     if (!avatar.empty()) identity[PlayerKeys::Avatar] = avatar;
     _client.SetLocalProperties(identity);
-    PublishCapabilities();
+    _partAssignment.ApplyLocalCapabilitiesToPlayer();
 }
 
 std::string RealtimeMultiplayerService::GetLocalRealtimePlayerId() {
@@ -131,7 +131,7 @@ void RealtimeMultiplayerService::SetNetworkingEnabled(bool enabled) {
     OnMainThread([this] {
         _room.ResetAfterNetworkingDisabled();
         _connection.ResetAfterNetworkingDisabled();
-        ClearDrawing();
+        _drawing.Clear();
         _connection.HardDisconnect();
     });
 }

@@ -4,6 +4,8 @@
 
 #include <atomic>
 
+#include "Game/RealtimeMultiplayer/Networking/Drawing/SharedDrawing.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RealtimePartAssignmentService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimeBlockListService.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimeRoomService.h"
@@ -84,17 +86,17 @@ public:
     void SendBeginLine(Vec3 point, float width, Color color, int actorNumber, const std::string& sortingLayer,
                        int sortingOrder, int stepIndex, LineDrawnType lineType) override;
     void SendAppendLine(std::span<const float> xs, std::span<const float> ys) override;
-    void SendEndLine(int actorNumber) override;
-    void SendRemoveLine(int actorNumber) override;
-    void SendProgress(float progress) override;
-    void SendEmoji(int emojiId) override;
-    void SendDrawStats(const DrawStatsDTO& stats) override;
-    void SendFinalStroke(const FinalStrokeData& stroke) override;
+    void SendEndLine(int actorNumber) override { _drawing.messages.SendEndLine(actorNumber); }
+    void SendRemoveLine(int actorNumber) override { _drawing.messages.SendRemoveLine(actorNumber); }
+    void SendProgress(float progress) override { _drawing.messages.SendProgress(progress); }
+    void SendEmoji(int emojiId) override { _drawing.messages.SendEmoji(emojiId); }
+    void SendDrawStats(const DrawStatsDTO& stats) override { _drawing.messages.SendDrawStats(stats); }
+    void SendFinalStroke(const FinalStrokeData& stroke) override { _drawing.SendFinalStroke(stroke); }
     void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) override;
-    std::map<int, DrawStatsDTO> GetAllStats() const override;
-    RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override;
+    std::map<int, DrawStatsDTO> GetAllStats() const override { return _drawing.store.GetAllStats(); }
+    RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.BuildSnapshot(); }
     bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) override;
-    int GetDrawingSnapshotRevision() const override;
+    int GetDrawingSnapshotRevision() const override { return _drawing.store.Revision(); }
 
 private:
     template <class... Args>
@@ -111,11 +113,6 @@ private:
     const RealtimePlayer* FindPlayer(int actorNumber) const;
     bool CanSendRoomRpc() const { return _networkingEnabled && _client.InRoom(); }
 
-    void ReceiveCall(const RoomCall& call);
-    void PublishCapabilities();
-    void RequestSnapshotFromMaster();
-    void ClearDrawing();
-
     RoomClient& _client;
     IRealtimePlayerIdentityService* _identityService;
     IAvatarService* _avatarService;
@@ -124,6 +121,8 @@ private:
     RealtimeConnectionService _connection{_client, [this] { return NetworkingEnabled(); }};
     RealtimeRoomService _room{_client, _connection, [this] { return NetworkingEnabled(); }};
     RealtimeBlockListService _blockList;
+    SharedDrawing _drawing{*this, _client, [this] { return CanSendRoomRpc(); }};
+    RealtimePartAssignmentService _partAssignment{_client};
     double _lastSnapshotRequestTime = -999;
     std::string _lastSnapshotRequestRoomName;
 };
