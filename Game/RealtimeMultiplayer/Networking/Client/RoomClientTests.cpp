@@ -93,7 +93,7 @@ TEST_F(RoomClientTest, OddPropertiesOfOneMemberLockNobodyOut) {
     tap.line->Send(R"({"type": "room", "props": )" + odd + "}");
     tap.line->Send(R"({"type": "player", "props": )" + odd + "}");
     ComeBack(mia);
-    const Properties& properties = mia.client.CurrentRoom()->FindPlayer(1)->CustomProperties;
+    const Properties& properties = mia.client.CurrentRoom()->Players.at(1).CustomProperties;
     EXPECT_EQ(properties.at("a"), RoomValue());
     EXPECT_EQ(properties.at("f"), RoomValue(7));
 }
