@@ -2,6 +2,7 @@
 
 #include "Game/Avatar/Layers/AvatarConfig.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeAvatarDto.h"
+#include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestRoom.h"
 
 namespace quenrel {
@@ -11,10 +12,24 @@ using namespace testing;
 
 class RealtimeServiceTest : public TestRoom {};
 
-TEST_F(RealtimeServiceTest, UntilItIsAskedForARoomItLeavesTheNetworkAlone) {
-    loop.StepFor(5);
-    EXPECT_THAT(mia.network.asked, IsEmpty());
-    EXPECT_EQ(mia.client.State(), ClientState::Initial);
+class RealtimeInTheGame : public RunningGame {};
+
+TEST_F(RealtimeInTheGame, ItConnectsOnlyWhenAskedAndBringsAccountAndAvatarAlong) {
+    FrameLoop& loop = Launch().loop;
+    auto& service = Get<IRealtimeMultiplayerService>();
+    service.Initialize("Mia");
+    loop.StepFor(10);
+    EXPECT_THAT(Network().asked, Each(Not(HasSubstr("/v1/regions"))));
+    EXPECT_EQ(Get<RoomClient>().State(), ClientState::Initial);
+
+    service.CreateRoom("Tigers", 2, "", false, "", false);
+    ASSERT_TRUE(loop.StepUntil([&] { return service.CurrentRoom() != nullptr; }, 2));
+    RoomPlayer tom(server, "Tom");
+    tom.service.JoinRoom("Tigers", "");
+    ASSERT_TRUE(loop.StepUntil([&] { return tom.client.InRoom(); }, 2));
+    const Properties& mia = tom.service.CurrentRoom()->Players.at(1).CustomProperties;
+    EXPECT_THAT(PropertyText(mia, "rtPid"), StartsWith("uid:"));
+    EXPECT_THAT(PropertyText(mia, "av"), HasSubstr("optionId"));
 }
 
 TEST_F(RealtimeServiceTest, APlayerWithoutNameOrAccountGetsBothForGood) {
