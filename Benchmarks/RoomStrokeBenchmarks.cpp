@@ -105,5 +105,37 @@ constexpr char kSnapshot[] = "SnapshotOf240Strokes/iterations:3";
 const Figure kSnapshotTime = Figure::Counter("room-snapshot-240-strokes", kSnapshot, "s", 0.3);
 const Figure kSnapshotFrame = Figure::Counter("room-snapshot-240-strokes-longest-frame", kSnapshot, "ms", 16);
 
+// No frame runs while the message travels: one that waited for a frame at either end would need a second one.
+void MessageBetweenTwoFrames(benchmark::State& state) {
+    const TemporaryFolder folder;
+    Files::UseFolders(folder, folder);
+    FrameLoop loop;
+    const std::unique_ptr<INetwork> network = OpenNetwork();
+    OwnServer server(ChildProcess::OwnProgram().parent_path() / "quenrel-server", folder / "server");
+    Player sender(*network, server), receiver(*network, server);
+    sender.service.CreateRoom("Tigers", 2, "", false, "Tiger", true);
+    PlayUntil(loop, [&] { return sender.client.InRoom(); });
+    receiver.service.JoinRoom("Tigers", "");
+    PlayUntil(loop, [&] { return receiver.client.InRoom(); });
+    int64_t heardIn = 0;
+    receiver.service.OnEmojiReceived.Subscribe(&state, [&](int, int) { heardIn = Time::Frame(); });
+
+    std::vector<int64_t> frames;
+    for (auto _ : state) {
+        const int64_t sentIn = Time::Frame();
+        sender.service.SendEmoji(1);
+        std::this_thread::sleep_for(std::chrono::microseconds(16'667));
+        PlayUntil(loop, [&] { return heardIn > sentIn; });
+        frames.push_back(heardIn - sentIn);
+    }
+    std::ranges::sort(frames);
+    state.counters["frames"] = static_cast<double>(frames[frames.size() / 2]);
+    Files::UseFolders("", "");
+}
+BENCHMARK(MessageBetweenTwoFrames)->Iterations(60);
+
+const Figure kMessage =
+    Figure::Counter("room-message-sent-to-handed-over", "MessageBetweenTwoFrames/iterations:60", "frames", 1);
+
 }  // namespace
 }  // namespace quenrel

@@ -278,12 +278,7 @@ void JsonReader::SkipValue() {
             if (!TakeNull()) Fail("a value was expected");
             break;
         default:
-            double unused;  // a number that nobody wants may be of any size
-            if (const auto [end, error] = std::from_chars(_at, _end, unused); error == std::errc::result_out_of_range) {
-                _at = end;
-            } else {
-                Double();
-            }
+            Double();
     }
 }
 

@@ -275,7 +275,7 @@ void RoomClient::HearInRoom(ServerFrame& frame) {
         if (frame.actor == _local.ActorNumber) Merge(_local.CustomProperties, frame.props);
         Merge(players[frame.actor].CustomProperties, frame.props);
         PlayerPropertiesChanged.Raise(players[frame.actor]);
-    } else if (frame.type == "entered") {
+    } else if (frame.type == "entered" && frame.player.ActorNumber > 0) {
         const auto [entry, isNew] = players.emplace(frame.player.ActorNumber, frame.player);
         if (isNew) PlayerEntered.Raise(entry->second);
     } else if (frame.type == "gone" && frame.actor != _local.ActorNumber) {

@@ -125,6 +125,7 @@ Task<bool> RealtimeConnectionService::MoveToRegionAsync(std::string region, int 
     };
     if (version != _connOpVersion) co_return false;
     if (!isSettled() && !co_await WaitUntilAsync(isSettled, kSecondsToSettle, ct)) co_return false;
+    if (version != _connOpVersion) co_return false;
 
     _switchingRegion = true;
     _client.FixedRegion = _targetRegion = region;
