@@ -35,6 +35,16 @@ const Figure kStore =
 // --- through the server's program and real sockets, at 60 frames a second
 // ---------------------------------------------
 
+struct Loopback {
+    Loopback() { Files::UseFolders(folder, folder); }
+    ~Loopback() { Files::UseFolders("", ""); }
+
+    const TemporaryFolder folder;
+    FrameLoop loop;
+    const std::unique_ptr<INetwork> network = OpenNetwork();
+    OwnServer server{ChildProcess::OwnProgram().parent_path() / "quenrel-server", folder / "server"};
+};
+
 struct Player {
     Player(INetwork& network, IServerAddress& address)
         : connection(&network, &address),
@@ -72,12 +82,9 @@ double PlayUntil(FrameLoop& loop, const std::function<bool()>& condition) {
 
 void SnapshotOf240Strokes(benchmark::State& state) {
     const LogCapture quiet;
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
-    FrameLoop loop;
-    const std::unique_ptr<INetwork> network = OpenNetwork();
-    OwnServer server(ChildProcess::OwnProgram().parent_path() / "quenrel-server", folder / "server");
-    Player master(*network, server);
+    Loopback loopback;
+    FrameLoop& loop = loopback.loop;
+    Player master(*loopback.network, loopback.server);
     master.service.CreateRoom("Tigers", 4, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return master.client.InRoom(); });
     master.service.SetRoomGo(true);
@@ -87,7 +94,7 @@ void SnapshotOf240Strokes(benchmark::State& state) {
 
     std::vector<double> seconds, frames;
     for (auto _ : state) {
-        Player returning(*network, server);
+        Player returning(*loopback.network, loopback.server);
         returning.service.JoinStartedRoom("Tigers", "");
         PlayUntil(loop, [&] { return returning.client.InRoom(); });  // the request has left in this frame
         const auto asked = std::chrono::steady_clock::now();
@@ -97,7 +104,6 @@ void SnapshotOf240Strokes(benchmark::State& state) {
     }
     state.counters["s"] = std::ranges::min(seconds);
     state.counters["ms"] = std::ranges::min(frames);
-    Files::UseFolders("", "");
 }
 BENCHMARK(SnapshotOf240Strokes)->Iterations(3);
 
@@ -107,12 +113,9 @@ const Figure kSnapshotFrame = Figure::Counter("room-snapshot-240-strokes-longest
 
 // No frame runs while the message travels: one that waited for a frame at either end would need a second one.
 void MessageBetweenTwoFrames(benchmark::State& state) {
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
-    FrameLoop loop;
-    const std::unique_ptr<INetwork> network = OpenNetwork();
-    OwnServer server(ChildProcess::OwnProgram().parent_path() / "quenrel-server", folder / "server");
-    Player sender(*network, server), receiver(*network, server);
+    Loopback loopback;
+    FrameLoop& loop = loopback.loop;
+    Player sender(*loopback.network, loopback.server), receiver(*loopback.network, loopback.server);
     sender.service.CreateRoom("Tigers", 2, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return sender.client.InRoom(); });
     receiver.service.JoinRoom("Tigers", "");
@@ -130,7 +133,6 @@ void MessageBetweenTwoFrames(benchmark::State& state) {
     }
     std::ranges::sort(frames);
     state.counters["frames"] = static_cast<double>(frames[frames.size() / 2]);
-    Files::UseFolders("", "");
 }
 BENCHMARK(MessageBetweenTwoFrames)->Iterations(60);
 

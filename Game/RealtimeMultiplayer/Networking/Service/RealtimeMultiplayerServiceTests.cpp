@@ -12,7 +12,9 @@ using namespace testing;
 
 class RealtimeServiceTest : public TestRoom {};
 
-class RealtimeInTheGame : public RunningGame {};
+class RealtimeInTheGame : public RunningGame {
+    LogCapture _log;
+};
 
 TEST_F(RealtimeInTheGame, ItConnectsOnlyWhenAskedAndBringsAccountAndAvatarAlong) {
     FrameLoop& loop = Launch().loop;
