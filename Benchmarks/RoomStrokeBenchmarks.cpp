@@ -32,13 +32,13 @@ BENCHMARK(StoreStrokeNumber)->Arg(50)->Arg(5000);
 const Figure kStore =
     Figure::Ratio("room-stroke-5000th-vs-50th", "StoreStrokeNumber/5000", "StoreStrokeNumber/50", 1.5);
 
-// --- through the server's program and real sockets, at 60 frames a second
-// ---------------------------------------------
+// --- through the server's program and real sockets, at 60 frames a second --------------------------------------------
 
 struct Loopback {
     Loopback() { Files::UseFolders(folder, folder); }
     ~Loopback() { Files::UseFolders("", ""); }
 
+    const LogCapture quiet;
     const TemporaryFolder folder;
     FrameLoop loop;
     const std::unique_ptr<INetwork> network = OpenNetwork();
@@ -81,7 +81,6 @@ double PlayUntil(FrameLoop& loop, const std::function<bool()>& condition) {
 }
 
 void SnapshotOf240Strokes(benchmark::State& state) {
-    const LogCapture quiet;
     Loopback loopback;
     FrameLoop& loop = loopback.loop;
     Player master(*loopback.network, loopback.server);
