@@ -1,8 +1,7 @@
 // Drawing together at the same time: regions, rooms, and what the players in a room tell each other.
 //
 //   _realtime->Initialize(nickname);
-//   _realtime->JoinRoomByInvite(code, password);  // OnLocalPlayerJoinedRoomEvent, OnWrongMessage or
-//   OnJoinRoomFailedEvent
+//   _realtime->JoinRoomByInvite(code, password);  // OnLocalPlayerJoinedRoomEvent, if all goes well
 //
 // Failures arrive as events and are never thrown. Outside a room nothing is sent. All is for the main thread, except
 // where it says otherwise.
