@@ -66,6 +66,10 @@ bool IsSound(const DrawStatsDTO& stats) {
            IsIn(stats.lineCount, 0, kLargestCount);
 }
 
-bool IsSound(const FinalDrawingAnimationPlan& plan) { return IsModest(plan); }
+bool IsSound(const FinalDrawingAnimationPlan& plan) {
+    size_t motions = 0;
+    for (const FinalDrawingAnimationPartPlan& part : plan.Parts) motions += part.Motions.size();
+    return motions <= kLongestList && IsModest(plan);
+}
 
 }  // namespace quenrel

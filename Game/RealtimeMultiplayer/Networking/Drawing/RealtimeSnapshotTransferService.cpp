@@ -23,17 +23,48 @@ void DropWhatIsNotSound(RealtimeDrawingSnapshotDto& snapshot) {
     snapshot.removedActors.resize(std::min(snapshot.removedActors.size(), kMostActors));
 }
 
+// No stroke's text is longer, whatever its numbers and letters.
+size_t MostBytesOf(const FinalStrokeData& stroke) {
+    return 320 + 6 * (stroke.playerId.size() + stroke.sortingLayer.size()) + 16 * (stroke.xs.size() + stroke.ys.size());
+}
+
+// Whoever has drawn far more than a match allows loses the latest of it here, so that everybody else's strokes
+// arrive soon, and in no more chunks than a game accepts.
+void KeepEachActorToItsShare(RealtimeDrawingSnapshotDto& snapshot) {
+    constexpr size_t kBytesOfAnActor = 2'000'000, kBytesOfAll = 10'000'000;  // 60 strokes count as 270,000
+    std::map<int, size_t> bytesByActor;
+    for (const auto& item : snapshot.strokes) bytesByActor[item.actorNumber] = 0;
+    const size_t share = std::min(kBytesOfAnActor, kBytesOfAll / std::max<size_t>(bytesByActor.size(), 1));
+    for (auto& item : std::exchange(snapshot.strokes, {})) {
+        const size_t bytes = bytesByActor[item.actorNumber] += MostBytesOf(item.stroke);
+        if (bytes <= share) snapshot.strokes.push_back(std::move(item));
+    }
+}
+
 }  // namespace
 
 // --- the returning player ----------------------------------------------------------------------------------------
 
 void RealtimeSnapshotTransferService::RequestSnapshotFromMaster() {
+    _isSnapshotMissing = true;
+    AskIfDue();
+}
+
+void RealtimeSnapshotTransferService::AskIfDue() {
     RoomClient& client = _sender.client;
-    if (!_sender.CanSendRoomRpc() || client.IsMasterClient()) return;
+    if (!_isSnapshotMissing || !_sender.CanSendRoomRpc() || client.IsMasterClient()) return;
+    const RealtimeRoom& room = *client.CurrentRoom();
+    if (_askedActor == room.MasterActor) return;
+    const bool isTooSoon = room.Name == _lastSnapshotRequestRoomName &&
+                           Time::RealNow() - _lastSnapshotRequestTime < SnapshotRequestCooldownSeconds;
+    if (isTooSoon && _askedActor == 0) return;
+
+    _askedActor = room.MasterActor;
+    _lastSnapshotRequestRoomName = room.Name;
+    _lastSnapshotRequestTime = Time::RealNow();
     if (!client.CallMaster(RealtimeCalls::DrawingSnapshotRequest, {_sender.LocalActorNumber()})) {
-        return LogWarning("[RTM] Snapshot request failed: the client refused it");
+        LogWarning("[RTM] Snapshot request failed: the client refused it");
     }
-    _askedActor = client.CurrentRoom()->MasterActor;
 }
 
 void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_view json, int sender) {
@@ -48,6 +79,7 @@ void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_vie
         ReadPeerRecord<RealtimeDrawingSnapshotDto>(_incoming.Add(sender, std::move(*chunk)).value_or(""),
                                                    "[RTM] Failed to rebuild drawing snapshot from chunks: ");
     if (!snapshot) return;
+    _isSnapshotMissing = false;
     _askedActor = 0;
     DropWhatIsNotSound(*snapshot);
     OnSnapshotReceived.Raise(*snapshot);
@@ -66,7 +98,9 @@ std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int ta
         .transferId = fmt::format("{}_{}_{}", local, targetActorNumber, _ticks.Next()),
         .senderActorNumber = local,
         .targetActorNumber = targetActorNumber};
-    return WriteChunks(chunk, ToJson(_store.BuildSnapshot(local)), SafeChunkChars);
+    RealtimeDrawingSnapshotDto snapshot = _store.BuildSnapshot(local);
+    KeepEachActorToItsShare(snapshot);
+    return WriteChunks(chunk, ToJson(snapshot), SafeChunkChars);
 }
 
 void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answer& answer) {
@@ -82,6 +116,7 @@ void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answ
 }
 
 void RealtimeSnapshotTransferService::Update() {
+    AskIfDue();
     _incoming.DropExpired();
     _allowance = std::min(_allowance + kChunksASecond * Time::UnscaledDelta(), kChunksAtOnce);
     const RealtimeRoom* room = _sender.client.CurrentRoom();
@@ -98,6 +133,7 @@ void RealtimeSnapshotTransferService::Update() {
 }
 
 void RealtimeSnapshotTransferService::Clear() {
+    _isSnapshotMissing = false;
     _askedActor = 0;
     _incoming.Clear();
     _answers.clear();

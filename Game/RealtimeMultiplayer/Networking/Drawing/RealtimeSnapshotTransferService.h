@@ -1,4 +1,4 @@
-// A returning player asks the master for all that has been drawn, and gets it in chunks. There is no second try.
+// A returning player asks the master for all that has been drawn, and gets it in chunks.
 #pragma once
 
 #include <deque>
@@ -13,10 +13,13 @@ class RealtimeSnapshotTransferService {
 public:
     static constexpr size_t SafeChunkChars = 200;
     static constexpr int kMostChunks = 65'536;  // 240 strokes have about 3,000
+    static constexpr float SnapshotRequestCooldownSeconds = 15;
 
     RealtimeSnapshotTransferService(RealtimeRpcSender& sender, const RealtimeDrawingStateStore& store)
         : _sender(sender), _store(store) {}
 
+    // Within the cooldown of this room's last request it leaves when that is over. A master who goes without having
+    // answered is followed by the next.
     void RequestSnapshotFromMaster();
     // They count only while our request is open, and only from the player who was asked or the present master.
     void HandleReceiveSnapshotChunk(std::string_view json, int sender);
@@ -37,13 +40,17 @@ private:
         std::deque<std::string> unsent;
     };
 
+    void AskIfDue();
     std::deque<std::string> WriteSnapshotFor(int targetActorNumber);
     void SendSnapshotTo(int targetActorNumber, Answer& answer);
 
     RealtimeRpcSender& _sender;
     const RealtimeDrawingStateStore& _store;
 
+    bool _isSnapshotMissing = false;
     int _askedActor = 0;  // 0 while no request is open
+    double _lastSnapshotRequestTime = -999;
+    std::string _lastSnapshotRequestRoomName;
     ChunkAccumulator _incoming{kMostChunks};
 
     std::map<int, Answer> _answers;  // by the actor who asked

@@ -213,13 +213,36 @@ TEST_F(DrawingTogether, AMasterWhoComesBackIsToldByTheNextOneAndCanUndoWhatItDre
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
 }
 
+TEST_F(DrawingTogether, WhoComesBackTwiceInARowGetsTheStrokesWhenItMayAskAgain) {
+    Draw(tom, 1);
+    const Listener atMia(mia);
+    for (int i = 0; i < 2; ++i) {
+        LoseConnection(tom);
+        ComeBack(tom);
+    }
+    EXPECT_THAT(atMia.calls, SizeIs(1));
+    loop.StepFor(15);
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
+    loop.StepFor(16);
+    EXPECT_THAT(atMia.calls, SizeIs(2));
+}
+
+TEST_F(DrawingTogether, AMasterWhoGoesWithoutAnsweringIsFollowedByTheNext) {
+    Draw(tom, 1);
+    LoseConnection(tom);
+    mia.network.state = NetworkState::Silent;
+    ComeBack(tom);
+    loop.StepFor(12);
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
+}
+
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 1200; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
+    for (int i = 1; i <= 1160; ++i) huge.strokes.push_back({i % 4 + 1, i, NumberedStroke(i, 200)});
     mia.service.ApplyDrawingSnapshot(huge);
     DropAndReturn(tom);
     loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(1200));
+    EXPECT_THAT(Stored(tom), SizeIs(1160));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 
@@ -277,6 +300,8 @@ TEST_F(AHostileMember, GetsNoAbsurdNumberThrough) {
         SayInChunks(FinalAnimationPlanChunk, R"({"Parts":[{"Motions":[{"To":{"z":)" + absurd + "}}]}]}");
         SayInChunks(FinalAnimationPlanChunk, R"({"SpaceRootLocalToWorldMatrix":{"e13":)" + absurd + "}}");
     }
+    const FinalDrawingAnimationPartPlan restless{.Motions = std::vector<FinalDrawingAnimationMotionPlan>(600)};
+    SayInChunks(FinalAnimationPlanChunk, ToJson(FinalDrawingAnimationPlan{.Parts = {restless, restless}}));
     Say(BeginLine, {"null"});
     Say(FinalStrokeChunk, {ToJson(RealtimeFinalStrokeChunkDto{3, "t", 0, 2'000'000'000, "{"})});
     Settle();
@@ -328,6 +353,21 @@ TEST_F(AHostileMember, KeepsNoSnapshotFromArrivingWithAnOddName) {
     Draw(mia, 2);
     DropAndReturn(tom);
     EXPECT_THAT(Stored(tom), ElementsAre(1, 2));
+}
+
+TEST_F(AHostileMember, KeepsNoSnapshotFromArrivingByDrawingWithoutEnd) {
+    RealtimeDrawingSnapshotDto scribbles;
+    for (int i = 1; i <= 6000; ++i) {
+        FinalStrokeData stroke = Owned(NumberedStroke(100 + i, 33), 3, std::string(128, '\1'));
+        stroke.sortingLayer = stroke.playerId;
+        scribbles.strokes.push_back({3, i, stroke});
+    }
+    mia.service.ApplyDrawingSnapshot(scribbles);
+    Draw(tom, 1);
+    Draw(mia, 2);
+    DropAndReturn(tom);
+    loop.StepFor(5);
+    EXPECT_THAT(Stored(tom), IsSupersetOf({1, 2}));
 }
 
 TEST_F(AHostileMember, GetsOneAnswerHoweverOftenItAsks) {

@@ -4,7 +4,6 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
-#include "Engine/Base/Time.h"
 #include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeAvatarDto.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
@@ -63,16 +62,9 @@ void RealtimeMultiplayerService::OnJoinedRoom() {
 }
 
 void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
-    if (!CanSendRoomRpc() || _client.IsMasterClient()) return;
-    const RealtimeRoom& room = *CurrentRoom();
-    if (!IsPropertyTrue(room.CustomProperties, RoomKeys::Go)) return;
-    const double now = Time::RealNow();
-    if (room.Name == _lastSnapshotRequestRoomName && now - _lastSnapshotRequestTime < SnapshotRequestCooldownSeconds) {
-        return;
+    if (CanSendRoomRpc() && IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go)) {
+        _drawing.snapshots.RequestSnapshotFromMaster();
     }
-    _lastSnapshotRequestRoomName = room.Name;
-    _lastSnapshotRequestTime = now;
-    _drawing.snapshots.RequestSnapshotFromMaster();
 }
 
 void RealtimeMultiplayerService::OnLeftRoom() {

@@ -20,8 +20,6 @@ class RealtimeMultiplayerService : public IRealtimeMultiplayerService,
                                    public IRealtimeMainThreadDispatcher,
                                    public Object {
 public:
-    static constexpr float SnapshotRequestCooldownSeconds = 15;
-
     // The two services may be none.
     RealtimeMultiplayerService(RoomClient* client, IRealtimePlayerIdentityService* identityService,
                                IAvatarService* avatarService);
@@ -123,8 +121,6 @@ private:
     RealtimeBlockListService _blockList;
     SharedDrawing _drawing{*this, _client, [this] { return CanSendRoomRpc(); }};
     RealtimePartAssignmentService _partAssignment{_client};
-    double _lastSnapshotRequestTime = -999;
-    std::string _lastSnapshotRequestRoomName;
 };
 
 }  // namespace quenrel
