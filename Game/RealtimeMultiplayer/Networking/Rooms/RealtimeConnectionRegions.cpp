@@ -138,7 +138,9 @@ Task<bool> RealtimeConnectionService::MoveToRegionAsync(std::string region, int 
     }
     if (version != _connOpVersion || ct.IsCancelled()) co_return false;
     _client.Connect();
-    co_return co_await WaitForActualRegionAsync(region, kSecondsToArrive, ct);
+    const bool hasArrived = co_await WaitForActualRegionAsync(region, kSecondsToArrive, ct);
+    if (!hasArrived) _targetRegion.clear();  // or the next plain connect would go to a region that isn't there
+    co_return hasArrived;
 }
 
 Task<bool> RealtimeConnectionService::WaitForActualRegionAsync(std::string region, float timeoutSeconds,
