@@ -148,6 +148,8 @@ void RealtimeRoomService::DoJoinRoom() {
 // --- how they end ----------------------------------------------------------------------------------------------------
 
 void RealtimeRoomService::HandleJoinedRoom() {
+    // An earlier request's room, while the present one still waits for its turn at the connection.
+    if (HasPendingRoomName() && _pending.roomName != _client.CurrentRoom()->Name) return _client.LeaveRoom();
     const Properties& properties = _client.CurrentRoom()->CustomProperties;
     if (IsPropertyTrue(properties, RoomKeys::Go) && _pending.started == Started::Refused) {
         return RefuseJoinedRoom("Room already started");
