@@ -114,7 +114,8 @@ Task<bool> RealtimeConnectionService::SwitchRegionAsync(std::string regionCode, 
     const AsyncLock::Guard gate = co_await _connGate.Acquire(ct);
     const Task<bool> move = MoveToRegionAsync(NormalizeRegionCode(regionCode), version, ct);
     if (!move.IsDone()) co_await WhenAny(move);  // however it ends
-    _switchingRegion = false;
+    // A region that was not reached may not be there at all, and the next plain connect must not go to it.
+    if (std::exchange(_switchingRegion, false) && _client.IsDisconnected()) _targetRegion.clear();
     co_return move.Result();
 }
 
@@ -138,9 +139,7 @@ Task<bool> RealtimeConnectionService::MoveToRegionAsync(std::string region, int 
     }
     if (version != _connOpVersion || ct.IsCancelled()) co_return false;
     _client.Connect();
-    const bool hasArrived = co_await WaitForActualRegionAsync(region, kSecondsToArrive, ct);
-    if (!hasArrived) _targetRegion.clear();  // or the next plain connect would go to a region that isn't there
-    co_return hasArrived;
+    co_return co_await WaitForActualRegionAsync(region, kSecondsToArrive, ct);
 }
 
 Task<bool> RealtimeConnectionService::WaitForActualRegionAsync(std::string region, float timeoutSeconds,
