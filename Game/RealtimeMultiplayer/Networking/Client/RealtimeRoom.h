@@ -45,8 +45,8 @@ struct LobbyRoom {
     Properties CustomProperties;
 };
 
-// Why the server did not create or join a room.
-enum class RoomRefusal : int16_t { Invalid = 1, Missing, Full, Closed, Taken, Password, Limit };
+// Why a room was not created or joined. All but the first are the server's word.
+enum class RoomRefusal : int16_t { NoAnswer = -1, Invalid = 1, Missing, Full, Closed, Taken, Password, Limit };
 
 struct RoomCall {
     std::string Method;

@@ -110,10 +110,13 @@ void RoomClient::HangUp() {
 
 void RoomClient::EndConnection(DisconnectCause cause) {
     HangUp();
-    _state = ClientState::Disconnected;
+    const bool wasKnocking = std::exchange(_state, ClientState::Disconnected) == ClientState::Joining;
     const bool wasInRoom = std::exchange(_room, std::nullopt).has_value();
     Disconnected.Raise(cause);
     if (wasInRoom) LeftRoom.Raise();
+    if (wasKnocking && IsDisconnected()) {  // unless a handler is trying again already
+        (_isCreating ? CreateRoomFailed : JoinRoomFailed).Raise(RoomRefusal::NoAnswer, "Disconnected before an answer");
+    }
 }
 
 // --- what we say -----------------------------------------------------------------------------------------------------
@@ -160,7 +163,15 @@ void RoomClient::LeaveRoom() {
 }
 
 bool RoomClient::SetRoomProperties(const Properties& changes) {
-    if (!InRoom() || !Send(ClientFrames::RoomProperties(changes))) return false;
+    if (!InRoom()) return false;
+    std::string frame = ClientFrames::RoomProperties(changes);
+    const RoomPropertySizes sizes = ServerFrame::Read(frame).sizes;  // it comes back spelled the same
+    if (!_roomSizes.HasSpaceFor(sizes)) {
+        LogWarning("[RTM] The room's properties are full, and a change to them is not sent");
+        return false;
+    }
+    if (!Send(std::move(frame))) return false;
+    _roomSizes.Merge(sizes);
     Merge(_room->CustomProperties, changes);
     return true;
 }
@@ -250,6 +261,7 @@ void RoomClient::HearOutsideRoom(ServerFrame& frame) {
 void RoomClient::EnterRoom(ServerFrame& joined) {
     if (joined.actor <= 0 || !joined.room.FindPlayer(joined.actor)) return EndConnection(DisconnectCause::ByServer);
     _room = std::move(joined.room);
+    _roomSizes = std::move(joined.sizes);
     _local.ActorNumber = joined.actor;
     _state = ClientState::Joined;
     ShowLocalPropertiesInRoom();
@@ -270,6 +282,7 @@ void RoomClient::HearInRoom(ServerFrame& frame) {
         _room->IsOpen = frame.open.value_or(_room->IsOpen);
         _room->IsVisible = frame.visible.value_or(_room->IsVisible);
         Merge(_room->CustomProperties, frame.props);
+        _roomSizes.Merge(frame.sizes);
         if (!frame.props.empty()) RoomPropertiesChanged.Raise(frame.props);
     } else if (frame.type == "player" && players.contains(frame.actor)) {
         if (frame.actor == _local.ActorNumber) Merge(_local.CustomProperties, frame.props);

@@ -12,6 +12,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Client/ClientState.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RegionDirectory.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomPropertySizes.h"
 
 namespace quenrel {
 
@@ -44,7 +45,7 @@ public:
     void SetNickName(std::string name) { _local.NickName = std::move(name); }
 
     // Merged into our own copy at once; the event follows with the server's echo, whose order is final.
-    bool SetRoomProperties(const Properties& changes);
+    bool SetRoomProperties(const Properties& changes);  // false outside a room, and in one that is too full for them
     void SetLocalProperties(const Properties& changes);
     void ForgetLocalProperty(const std::string& key);  // in our own copy only
     void SetRoomDoors(bool isOpen, bool isVisible);
@@ -60,9 +61,9 @@ public:
     Event<> JoinedLobby;
     Event<const std::vector<LobbyRoom>&> RoomListUpdated;  // always the whole list
     Event<RoomRefusal, const std::string&> CreateRoomFailed;
-    Event<RoomRefusal, const std::string&> JoinRoomFailed;
-    Event<> JoinedRoom;  // also after creating it
-    Event<> LeftRoom;    // once for every stay; after Disconnected when that ended it
+    Event<RoomRefusal, const std::string&> JoinRoomFailed;  // both also after a Disconnected that came first
+    Event<> JoinedRoom;                                     // also after creating it
+    Event<> LeftRoom;  // once for every stay; after Disconnected when that ended it
     Event<const RealtimePlayer&> PlayerEntered;
     Event<const RealtimePlayer&> PlayerLeft;
     Event<const Properties&> RoomPropertiesChanged;
@@ -97,6 +98,7 @@ private:
 
     RealtimePlayer _local;
     std::optional<RealtimeRoom> _room;  // until LeftRoom is raised
+    RoomPropertySizes _roomSizes;
     ClientState _stateBeforeKnock = ClientState::ConnectedToMaster;
     bool _isCreating = false;
 };

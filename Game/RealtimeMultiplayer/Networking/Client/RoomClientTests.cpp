@@ -1,3 +1,5 @@
+#include <bit>
+
 #include "Engine/Base/Time.h"
 #include "Game/Testing/TestRoom.h"
 
@@ -97,6 +99,49 @@ TEST_F(RoomClientTest, OddPropertiesOfOneMemberLockNobodyOut) {
     EXPECT_EQ(properties.at("a"), RoomValue());
     EXPECT_EQ(properties.at("f"), RoomValue(7));
 }
+
+// Each fills one of the server's bounds to the brim.
+struct Filling {
+    const char* name;
+    std::string (*props)(size_t count);
+    size_t most;  // more than fits
+};
+
+class FullRoomTest : public RoomClientTest, public WithParamInterface<Filling> {};
+
+TEST_P(FullRoomTest, CostsNoHonestWriterTheConnection) {
+    Gather({&mia});
+    mia.service.SetRoomGo(true);
+    // Ben looks for the most that the server takes, and is thrown out whenever he tries more.
+    for (size_t count = 0, step = std::bit_floor(GetParam().most); step > 0; step /= 2) {
+        if (!ben.client.InRoom()) ComeBack(ben);
+        tap.line->Send(R"({"type":"room","props":{)" + GetParam().props(count + step) + "}}");
+        Settle();
+        if (ben.client.InRoom()) count += step;
+        ben.news.clear();
+    }
+    ComeBack(tom);  // Mia has seen it grow, Tom finds it full
+    for (RoomPlayer* player : {&mia, &tom}) {
+        EXPECT_FALSE(player->client.SetRoomProperties({{"go", false}, {"pVer", 1}}));
+        EXPECT_TRUE(player->client.SetRoomProperties({{"go", true}}));
+        Settle();
+        ASSERT_THAT(player->news, IsEmpty());
+        EXPECT_FALSE(player->client.CurrentRoom()->CustomProperties.contains("pVer"));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Bounds, FullRoomTest,
+    Values(Filling{"Bytes", [](size_t count) { return R"("x":[)" + std::string(count, ' ') + "]"; }, 16 << 10},
+           Filling{"Listed", [](size_t count) { return R"("host":")" + std::string(count, 'x') + '"'; }, 1 << 10},
+           Filling{"Keys",
+                   [](size_t count) {
+                       std::string props = R"("0":0)";
+                       for (size_t key = 1; key < count; ++key) props += fmt::format(R"(,"{}":0)", key);
+                       return props;
+                   },
+                   64}),
+    [](const auto& info) { return info.param.name; });
 
 TEST_F(RoomClientTest, FramesThatMakeNoSenseChangeNothing) {
     Gather({&mia, &ben});

@@ -40,9 +40,16 @@ auto ReadList(JsonReader& in, Read read) {
     return items;
 }
 
-Properties ReadProperties(JsonReader& in) {
+Properties ReadProperties(JsonReader& in, RoomPropertySizes* sizes = nullptr) {
     Properties properties;
-    ReadObject(in, [&](const std::string& key) { return properties[key] = ReadValue(in), true; });
+    for (in.Begin('{'); !in.End('}'); in.Next('}')) {
+        const char* keyStart = in.Position();
+        const std::string key = in.Key();
+        const char* valueStart = in.Position();
+        properties[key] = ReadValue(in);
+        const size_t keyBytes = std::string_view(keyStart, valueStart).rfind('"') + 1;  // without colon and blanks
+        if (sizes) sizes->Set(key, keyBytes + 1 + static_cast<size_t>(in.Position() - valueStart));
+    }
     return properties;
 }
 
@@ -57,13 +64,13 @@ RealtimePlayer ReadPlayer(JsonReader& in) {
     return player;
 }
 
-void ReadRoom(JsonReader& in, RealtimeRoom& room) {
+void ReadRoom(JsonReader& in, RealtimeRoom& room, RoomPropertySizes& sizes) {
     ReadObject(in, [&](std::string_view key) {
         if (key == "name") return room.Name = in.Text(), true;
         if (key == "maxPlayers") return room.MaxPlayers = in.Integer<int>(), true;
         if (key == "open") return room.IsOpen = in.Bool(), true;
         if (key == "visible") return room.IsVisible = in.Bool(), true;
-        if (key == "props") return room.CustomProperties = ReadProperties(in), true;
+        if (key == "props") return room.CustomProperties = ReadProperties(in, &sizes), true;
         return false;
     });
 }
@@ -161,12 +168,12 @@ ServerFrame ServerFrame::Read(std::string_view text) {
         if (key == "args") return frame.call.Arguments = ReadList(in, ReadValue), true;
         if (key == "actor") return frame.actor = in.Integer<int>(), true;
         if (key == "master") return frame.master = in.Integer<int>(), true;
-        if (key == "props") return frame.props = ReadProperties(in), true;
+        if (key == "props") return frame.props = ReadProperties(in, &frame.sizes), true;
         if (key == "open") return frame.open = in.Bool(), true;
         if (key == "visible") return frame.visible = in.Bool(), true;
         if (key == "player") return frame.player = ReadPlayer(in), true;
         if (key == "players") return players = ReadList(in, ReadPlayer), true;
-        if (key == "room") return ReadRoom(in, frame.room), true;
+        if (key == "room") return ReadRoom(in, frame.room, frame.sizes), true;
         if (key == "rooms") return frame.rooms = ReadList(in, ReadLobbyRoom), true;
         if (key == "code") return frame.refusal = RefusalOf(in.Text()), true;
         if (key == "message") return frame.message = in.Text(), true;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomPropertySizes.h"
 
 namespace quenrel {
 
@@ -13,6 +14,7 @@ struct ServerFrame {
     int from = 0, actor = 0, master = 0;
     RoomCall call;
     Properties props;
+    RoomPropertySizes sizes;  // of those, or of the room's
     std::optional<bool> open, visible;
     RealtimePlayer player;
     RealtimeRoom room;  // with its players and its master

@@ -79,6 +79,13 @@ TEST_F(RegionsTest, ADeadOneFailsFastAndHoldsUpNoOther) {
     EXPECT_LT(SecondsFor([&] { EXPECT_EQ(Await(eva.service.WaitForConnectedRegionAsync(9, {})), "eu"); }), 1);
 }
 
+TEST_F(RegionsTest, OneThatIsNotListedIsNeverAskedAndNotTriedAgain) {
+    EXPECT_FALSE(Await(ben.service.SwitchRegionAsync("jp")));
+    EXPECT_THAT(ways.eu.asked, Each(Not(HasSubstr("/v1/rooms"))));
+    EXPECT_NE(Await(ben.service.WaitForConnectedRegionAsync(1, {})), "");
+    EXPECT_THAT(ben.news, IsEmpty());
+}
+
 TEST_F(RegionsTest, ASwitchWorksAtEveryStageOfConnecting) {
     using enum ClientState;
     ways.usLag = 0.1;
@@ -150,6 +157,21 @@ TEST_F(ConnectionTest, AServerThatIsNotThereIsOneDisconnectAndOneFailure) {
     EXPECT_THAT(tom.news,
                 ElementsAre("disconnected: ConnectFailed", "join failed: Failed to join lobby before room join"));
     EXPECT_LE(mia.network.asked.size(), 11u);
+}
+
+TEST_F(ConnectionTest, ARequestWhoseAnswerIsLostFails) {
+    mia.service.CreateRoom(kRoom, 2, "", false, "", false);
+    ASSERT_TRUE(loop.StepUntil([&] { return mia.client.State() == ClientState::Joining; }, 3));
+    mia.network.state = NetworkState::Silent;
+    EXPECT_THAT(News(mia), ElementsAre("disconnected: ServerTimeout", "create failed: Disconnected before an answer"));
+}
+
+TEST_F(ConnectionTest, AMinimisedGameStaysInItsRoom) {
+    Gather({&mia, &tom});
+    loop.SetPaused(true);
+    for (int frame = 0; frame < 240; ++frame) loop.Step(0.25);
+    EXPECT_THAT(mia.news, IsEmpty());
+    EXPECT_TRUE(mia.client.InRoom() && tom.client.InRoom());
 }
 
 TEST_F(ConnectionTest, ARequestOutlastsAShortOutage) {

@@ -114,7 +114,8 @@ Task<bool> RealtimeConnectionService::SwitchRegionAsync(std::string regionCode, 
     const AsyncLock::Guard gate = co_await _connGate.Acquire(ct);
     const Task<bool> move = MoveToRegionAsync(NormalizeRegionCode(regionCode), version, ct);
     if (!move.IsDone()) co_await WhenAny(move);  // however it ends
-    _switchingRegion = false;
+    // A region that was not reached may not be there at all, and the next plain connect must not go to it.
+    if (std::exchange(_switchingRegion, false) && _client.IsDisconnected()) _targetRegion.clear();
     co_return move.Result();
 }
 

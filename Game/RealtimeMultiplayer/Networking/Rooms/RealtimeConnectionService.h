@@ -49,7 +49,7 @@ public:
     // One at a time, and false when a later switch or disconnect has overtaken it. Its disconnects raise no event.
     Task<bool> SwitchRegionAsync(std::string regionCode, CancelToken ct = {});
     bool IsSwitchingRegion() const { return _switchingRegion; }
-    const std::string& TargetRegion() const { return _targetRegion; }  // of the last switch
+    const std::string& TargetRegion() const { return _targetRegion; }  // of the last switch, unless that failed
     void ClearTargetRegionIfNotSwitching();
 
 private:

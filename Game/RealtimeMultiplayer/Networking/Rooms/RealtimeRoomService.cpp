@@ -19,13 +19,16 @@ const char* Said(bool flag) { return flag ? "True" : "False"; }
 
 void RealtimeRoomService::CreateRoom(const std::string& roomName, uint8_t maxPlayers, const std::string& password,
                                      bool isPublic, const std::string& drawingId, bool forceSameDrawing) {
-    Begin({.roomName = NormalizeRoomName(roomName),
-           .password = password,
-           .createMode = true,
-           .maxPlayers = maxPlayers,
-           .isPublic = isPublic,
-           .drawingId = drawingId,
-           .forceSameDrawing = forceSameDrawing});
+    const Request request{.roomName = NormalizeRoomName(roomName),
+                          .password = password,
+                          .createMode = true,
+                          .maxPlayers = maxPlayers,
+                          .isPublic = isPublic,
+                          .drawingId = drawingId,
+                          .forceSameDrawing = forceSameDrawing};
+    // A double tap: asking again would find the name taken, by the room that is being made.
+    if (_client.State() == ClientState::Joining && request == _pending) return;
+    Begin(request);
     RunSafe(CreateRoomAsync(_lastRequest), "Creating a room");
 }
 
@@ -58,7 +61,9 @@ void RealtimeRoomService::Begin(Request request) {
 
 // A room is made where the client is; it is looked for where the client was last sent.
 Task<> RealtimeRoomService::CreateRoomAsync(int request) {
-    std::string region = _connection.ConnectedRegion();
+    // While an earlier request waits for its answer, the switch hangs up: that answer must not be taken for ours.
+    const bool isKnocking = _client.State() == ClientState::Joining;
+    std::string region = isKnocking ? _connection.CurrentRegionShort() : _connection.ConnectedRegion();
     if (region.empty()) region = NormalizeRegionCode(_connection.TargetRegion());
     const bool isThere = co_await GoToRegionAsync(region);
     if (request != _lastRequest) co_return;
@@ -143,6 +148,8 @@ void RealtimeRoomService::DoJoinRoom() {
 // --- how they end ----------------------------------------------------------------------------------------------------
 
 void RealtimeRoomService::HandleJoinedRoom() {
+    // An earlier request's room, while the present one still waits for its turn at the connection.
+    if (HasPendingRoomName() && _pending.roomName != _client.CurrentRoom()->Name) return _client.LeaveRoom();
     const Properties& properties = _client.CurrentRoom()->CustomProperties;
     if (IsPropertyTrue(properties, RoomKeys::Go) && _pending.started == Started::Refused) {
         return RefuseJoinedRoom("Room already started");

@@ -53,6 +53,7 @@ private:
         bool isPublic = false;
         std::string drawingId = {};
         bool forceSameDrawing = false;
+        bool operator==(const Request&) const = default;
     };
 
     void Begin(Request request);

@@ -154,6 +154,18 @@ TEST_F(RoomsTest, ASecondRequestTakesThePlaceOfTheFirst) {
     EXPECT_THAT(News(tom), ElementsAre("joined"));
 }
 
+TEST_F(RoomsTest, ACreateWhileAnotherAwaitsItsAnswerEndsInOneRoomAndItsInvite) {
+    for (const auto& [player, first, second] : {std::tuple{&mia, "Lions", "Lions"}, {&tom, "Bears", "Wolves"}}) {
+        player->service.CreateRoom(first, 2, "", false, "", false);
+        ASSERT_TRUE(loop.StepUntil([&] { return player->client.State() == ClientState::Joining; }, 3));
+        player->service.CreateRoom(second, 2, "", false, "", false);
+        loop.StepFor(15);
+        ASSERT_THAT(player->news, ElementsAre("joined"));
+        EXPECT_EQ(player->service.CurrentRoom()->Name, second);
+        EXPECT_THAT(player->invite, HasSubstr(second));
+    }
+}
+
 TEST_F(RoomsTest, NoLogLineShowsAPasswordOrItsTag) {
     Gather({&mia, &tom});
     const std::string tag = PasswordTag(kPassword);
