@@ -1,8 +1,8 @@
 // Stand-ins for what is not built yet: they answer as if there were nothing, at once and without a word.
 #pragma once
 
-#include "Game/DadiZaze/Battle/IDadiZazeLevelDataService.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
+#include "Game/DadiZaze/Rules/IDadiZazeLevelDataService.h"
 
 namespace quenrel {
 
@@ -41,7 +41,7 @@ class AbsentDadiZazeFirebaseService : public IDadiZazeFirebaseService {
 public:
     bool IsReady() const override { return false; }
     void Init() override {}
-    Task<bool> SaveBattleAsync(std::string, std::shared_ptr<SpellBattleTrack>, bool, int, int, int) override {
+    Task<bool> SaveBattleAsync(std::string, std::shared_ptr<const SpellBattleTrack>, bool, int, int, int) override {
         return FromResult(false);
     }
     Task<std::optional<BattleJson>> LoadRandomBattleAsync(std::string) override {

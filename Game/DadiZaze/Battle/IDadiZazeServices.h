@@ -56,7 +56,7 @@ public:
     virtual ~IDadiZazeFirebaseService() = default;
     virtual bool IsReady() const = 0;
     virtual void Init() = 0;
-    virtual Task<bool> SaveBattleAsync(std::string levelId, std::shared_ptr<SpellBattleTrack> track, bool isWin,
+    virtual Task<bool> SaveBattleAsync(std::string levelId, std::shared_ptr<const SpellBattleTrack> track, bool isWin,
                                        int myHp, int enemyHp, int linesDrawn) = 0;
     virtual Task<std::optional<BattleJson>> LoadRandomBattleAsync(std::string levelId) = 0;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/DadiZaze/Battle/DadiZazeLevelConfig.h"
+#include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
 
 namespace quenrel {
 
