@@ -40,6 +40,8 @@ struct Town : TestServer {
         });
         database.reset();
         Restart();
+        // As on a server that has been running: the first touch of each page of the file would be measured otherwise.
+        for (const Account& player : playing) Send(CallOf(player, "friends_fetchSnapshot"));
     }
 
     // Every place in `playing` once, and neighbours far apart, so that nobody finds their friends in a cache.

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
+#include "Server/Common/BodySize.h"
 #include "Server/Events/Events.h"
 #include "Server/Friends/Invitations.h"
 #include "Server/Input/Target.h"
@@ -14,7 +15,6 @@ namespace quenrel::server {
 
 namespace {
 
-constexpr size_t kLargestBody = 64 * 1024;
 constexpr UnixMillis kBetweenSweeps = kSecond;
 constexpr std::string_view kObjects = "/v0/b/quenrel/o", kObject = "/v0/b/quenrel/o/";
 
@@ -52,9 +52,7 @@ struct Api::Parts {
 
 std::optional<Response> Api::Parts::Answer(const Request& request, UnixMillis now, Reply& reply) {
     const Target target(request.target);
-    if (request.body.size() > (target.path == kObjects ? kLargestObject : kLargestBody)) {
-        throw Refusal{Refused::TooLarge, "the body is too large"};
-    }
+    CheckBodySize(request, request.body.size());
     if (request.method == "POST") return Response{.body = Post(request, target, now)};
     if (request.method != "GET") RefuseAddress();
     if (target.path == "/v1/push/next") return polls.Begin(request, now, reply);

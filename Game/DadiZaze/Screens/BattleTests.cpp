@@ -36,7 +36,7 @@ protected:
     void OnlyOpponentIs(const std::string& document) {
         server.options.shippedObjects = server.options.data / "nothing";
         std::filesystem::create_directories(Opponent().parent_path());
-        Files::WriteAtomic(Opponent(), document);
+        Files::WriteAtomically(Opponent(), document);
     }
     void OpponentDraws(std::vector<SpellStroke> figures) {
         OnlyOpponentIs("{\"track\":" + ToJson(SpellBattleTrack{.Figures = std::move(figures)}) + "}");
