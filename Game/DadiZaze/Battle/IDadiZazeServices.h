@@ -36,6 +36,7 @@ public:
     virtual DadiZazeModeListMediator* CreateDadiZazeModeListMediator() = 0;
 };
 
+// Throws when a template is missing.
 class IDadiZazeFactory {
 public:
     virtual ~IDadiZazeFactory() = default;
@@ -50,7 +51,7 @@ struct BattleJson {
     std::string Path;
 };
 
-// The recorded battles that others are played against.
+// The recorded battles that are played against. What fails is one log line, and false or none.
 class IDadiZazeFirebaseService {
 public:
     virtual ~IDadiZazeFirebaseService() = default;
