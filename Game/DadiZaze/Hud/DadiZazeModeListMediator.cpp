@@ -13,9 +13,12 @@ namespace {
 const char* TitleKey(DadiZazeLevelConfig::LevelId level) {
     using enum DadiZazeLevelConfig::LevelId;
     switch (level) {
-        case MageFigures: return LocKeys::DadiZaze::LevelBattleOfMages;
-        case MageSymbols: return LocKeys::DadiZaze::LevelBattleOfMagesPro;
-        case Archer: return "ui.dadi_zaze.level_archer";
+        case MageFigures:
+            return LocKeys::DadiZaze::LevelBattleOfMages;
+        case MageSymbols:
+            return LocKeys::DadiZaze::LevelBattleOfMagesPro;
+        case Archer:
+            return "ui.dadi_zaze.level_archer";
     }
     return "";
 }
