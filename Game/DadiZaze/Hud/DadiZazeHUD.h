@@ -20,8 +20,8 @@ public:
     void PointToQuit();  // when nothing else is left to do
     void Close();        // shrinks, and destroys itself
 
-    FIELDS(_safeArea, _quitButton, _playerNameText, _myHpBar, _myHpText, _enemyNameText, _enemyHpBar, _enemyHpText,
-           _myHpFill, _enemyHpFill, _timerText, _accuracyTextPrefab, _healthyColor)
+    FIELDS(_content, _quitButton, _playerNameText, _myHpBar, _myHpText, _enemyNameText, _enemyHpBar, _enemyHpText,
+           _myHpFill, _enemyHpFill, _timerText, _accuracyTextPrefab, _healthyColor, _onwardColor)
     void OnCreated() override;
     void OnStarted() override;
 
@@ -30,7 +30,7 @@ private:
     void KeepPlatesOverTheirOwners();
     void ShowHp(Slider* bar, Graphic* fill, Label* text, int hp, int hpMax) const;
 
-    Ref<Node> _safeArea;
+    Ref<Node> _content;
     Ref<Button> _quitButton;
     Ref<Label> _playerNameText, _myHpText, _enemyNameText, _enemyHpText;
     Ref<Slider> _myHpBar, _enemyHpBar;
@@ -38,6 +38,7 @@ private:
     Ref<Label> _timerText;
     TemplateRef _accuracyTextPrefab;
     Color _healthyColor = BattleColors::kGreen;
+    Color _onwardColor = kPaper;  // of Quit, once it is the way on
     bool _closing = false;
 };
 

@@ -23,7 +23,7 @@ public:
     void SetText(const std::string& text);
 
     FIELDS(_statusContainer, _statusText, _scaleInTime, _scaleOutTime, _shakeTime, _shakeStrength)
-    void OnDisabled() override { _closing = true; }
+    void OnDisabled() override;
 
 private:
     Routine Countdown();
@@ -31,7 +31,7 @@ private:
     Routine HideAfterDelay();
     void Say(const char* key, const char* fallback, Color color);
     void ScaleIn(float scale, float seconds);
-    void ScaleOut();
+    Routine ScaleOut();
     void Shake();
 
     Ref<Node> _statusContainer;
@@ -41,7 +41,7 @@ private:
     ILocalizationService* _localizationService = nullptr;
     ILocalizedTextApplier* _localizedTextApplier = nullptr;
     bool _closing = false;
-    RoutineHandle _countdownCo, _hideAfterDelayCo;
+    RoutineHandle _countdownCo;
 };
 
 }  // namespace quenrel

@@ -23,10 +23,10 @@ public:
     void ClearItems();
 
     FIELDS(_canvas, _backButton, _titleText, _itemContainer, _itemPrefab)
-    void OnDestroyed() override;
 
 private:
-    Routine BuildRows(std::span<const DadiZazeLevelConfig> levels);
+    static Routine BuildRows(Ref<DadiZazeModeListMediator> self, std::span<const DadiZazeLevelConfig> levels);
+    void AddRow(const DadiZazeLevelConfig& level);
 
     Ref<Canvas> _canvas;
     Ref<Button> _backButton;
