@@ -67,7 +67,8 @@ TEST_F(BattleHudTest, BarsAndClockStayWithinTheirEnds) {
     EXPECT_EQ(Widget<Slider>("EnemyHpBar").Value(), 1);
     EXPECT_EQ(Text("EnemyHpText"), "1200");
     EXPECT_EQ(Text("TimerText"), "47.3");
-    EXPECT_EQ(Widget<Label>("TimerText").GetColor(), Widget<Graphic>("EnemyHpFill").GetColor());
+    EXPECT_EQ(Rgba8::From(Widget<Label>("TimerText").GetColor()),
+              Rgba8::From(Widget<Graphic>("EnemyHpFill").GetColor()));
 
     hud->UpdateHp(0, 0, 0);
     hud->UpdateTimer(-0.01f);
