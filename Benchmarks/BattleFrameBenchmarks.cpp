@@ -22,9 +22,10 @@ constexpr Rect kScreen{0, 0, 1920, 1080};
 // Nothing ever comes here: the towers at the left, and the moon.
 constexpr Rect kStillScenery[] = {{0, 0, 60, 900}, {340, 760, 160, 90}};
 
-// Always the same figure on both sides, and nobody falls: every ten seconds are like the others.
+// Always the same figure on both sides, and nobody falls: every ten seconds are like the others, once the first
+// paint is in the air. The two have different paces, so that they meet in every way within that time.
 DadiZazeConfig EvenBattle(const DadiZazeLevelConfig& level) {
-    SpellStrokeLine ring{.PauseBeforeMs = 400, .DurationSec = 1.6f};
+    SpellStrokeLine ring{.PauseBeforeMs = 300, .DurationSec = 1.1f};
     for (float degrees = 0; degrees <= 360; degrees += 4) ring.Points.push_back(Quat::AboutZ(degrees) * Vec3{2, 0, 0});
     const SpellBattleTrack track{.Figures = {{.IsValid = true, .lines = {ring}, .Accuracy = 0.9f}}};
     return {.OpponentTrack = std::make_shared<SpellBattleTrack>(track),
@@ -78,7 +79,7 @@ void WholeBattle(benchmark::State& state) {
             return sum / count;
         };
         state.counters["ms"] = mean(&Frame::milliseconds, 0, 59);
-        state.counters["x"] = mean(&Frame::milliseconds, 49, 59) / mean(&Frame::milliseconds, 0, 10);
+        state.counters["x"] = mean(&Frame::milliseconds, 49, 59) / mean(&Frame::milliseconds, 2, 12);
         state.counters["share"] = mean(&Frame::shareOfScreen, 0, 59);
         state.counters["frames"] = static_cast<double>(std::ranges::count_if(frames, &Frame::paintsStillScenery));
     }

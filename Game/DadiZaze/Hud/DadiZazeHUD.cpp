@@ -80,8 +80,10 @@ void DadiZazeHUD::ShowHp(Slider* bar, Graphic* fill, Label* text, int hp, int hp
 
 void DadiZazeHUD::UpdateTimer(float timeLeft) {
     if (_closing || !_timerText) return;
-    _timerText->SetText(fmt::format("{:.1f}", timeLeft > 0 ? timeLeft : 0));
-    _timerText->SetColor(Lerp(_healthyColor, BattleColors::kRed, std::clamp(1 - timeLeft / kCalmSeconds, 0.0f, 1.0f)));
+    // The colour steps with the digits, so that the clock is painted ten times a second and not in every frame.
+    const float shown = timeLeft > 0 ? std::round(timeLeft * 10) / 10 : 0;
+    _timerText->SetText(fmt::format("{:.1f}", shown));
+    _timerText->SetColor(Lerp(_healthyColor, BattleColors::kRed, std::clamp(1 - shown / kCalmSeconds, 0.0f, 1.0f)));
 }
 
 void DadiZazeHUD::ShowAccuracy(float accuracy01) {
