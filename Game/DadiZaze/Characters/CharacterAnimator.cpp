@@ -29,8 +29,8 @@ constexpr Key kEnter[] = {
 
 // The paint leaves 0.3 s after the start, as the swing ends.
 constexpr Key kSmashAttack[] = {
-    {Pose::Rest, 0.21f, OutCubic, {.forward = -0.35f, .lean = -15, .height = 0.84f}},
-    {Pose::Attack, 0.09f, OutQuad, {.forward = 0.25f, .up = 0.25f, .lean = 6, .height = 1.1f}},
+    {Pose::WindUp, 0.25f, OutCubic, {.forward = -0.25f, .lean = -13, .height = 0.84f}},
+    {Pose::Attack, 0.05f, OutQuad, {.forward = 0.25f, .up = 0.25f, .lean = 6, .height = 1.1f}},
     {Pose::Attack, 0.1f, InQuad, {.forward = 0.3f, .lean = 3, .height = 0.93f}},
     {Pose::Attack, 0.2f, InOutSine, {.forward = 0.1f, .lean = -4, .height = 1.02f}},
     {Pose::Rest, 0.18f, OutBack, {}},
@@ -38,12 +38,12 @@ constexpr Key kSmashAttack[] = {
 
 // Knocked back, and then it shakes with giggles.
 constexpr Key kHurt[] = {
-    {Pose::Hurt, 0.06f, OutCubic, {.forward = -0.55f, .up = 0.2f, .lean = -12, .height = 1.14f}},
-    {Pose::Hurt, 0.11f, InQuad, {.forward = -0.65f, .lean = -5, .height = 0.84f}},
-    {Pose::Hurt, 0.09f, OutQuad, {.forward = -0.5f, .up = 0.14f, .lean = 4, .height = 1.06f}},
-    {Pose::Hurt, 0.09f, InQuad, {.forward = -0.4f, .lean = -3, .height = 0.91f}},
-    {Pose::Hurt, 0.09f, OutQuad, {.forward = -0.3f, .up = 0.1f, .lean = 5, .height = 1.04f}},
-    {Pose::Hurt, 0.09f, InQuad, {.forward = -0.2f, .height = 0.93f}},
+    {Pose::Hurt, 0.06f, OutCubic, {.forward = -0.3f, .up = 0.25f, .lean = -7, .height = 1.14f}},
+    {Pose::Hurt, 0.11f, InQuad, {.forward = -0.35f, .lean = -2, .height = 0.84f}},
+    {Pose::Hurt, 0.09f, OutQuad, {.forward = -0.3f, .up = 0.14f, .lean = 4, .height = 1.06f}},
+    {Pose::Hurt, 0.09f, InQuad, {.forward = -0.25f, .lean = -2, .height = 0.91f}},
+    {Pose::Hurt, 0.09f, OutQuad, {.forward = -0.2f, .up = 0.1f, .lean = 5, .height = 1.04f}},
+    {Pose::Hurt, 0.09f, InQuad, {.forward = -0.15f, .height = 0.93f}},
     {Pose::Hurt, 0.09f, OutQuad, {.forward = -0.1f, .up = 0.06f, .lean = 6, .height = 1.02f}},
     {Pose::Rest, 0.2f, OutBack, {}},
 };

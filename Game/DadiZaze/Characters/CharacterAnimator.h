@@ -6,11 +6,11 @@
 
 namespace quenrel {
 
-// Moves a character like the drop of paint that it is: it changes between five drawn poses, and squashes, leans and
+// Moves a character like the drop of paint that it is: it changes between a few drawn poses, and squashes, leans and
 // hops from one to the next. At rest it stands still, so that nothing draws the eye from the sheet.
 class CharacterAnimator : public Component {
 public:
-    enum class Pose { Rest, Attack, Hurt, Die, Jump };  // in the order of the picture's poses
+    enum class Pose { Rest, WindUp, Attack, Hurt, Die, Jump };  // in the order of the picture's poses
     enum class Clip { Enter, SmashAttack, Hurt, Die, Jump };
 
     void Play(Clip clip);  // goes on from wherever the one before has got to
