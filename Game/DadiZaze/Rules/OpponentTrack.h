@@ -9,7 +9,8 @@
 namespace quenrel {
 
 // The track of a battle document, without the strokes that no hand can have drawn, without the figures that are left
-// with none, and with accuracies of 0 to 1. None when the document has no track; throws JsonError when it is none.
+// with none, and with places, times and accuracies within bounds. None when the document has no track; throws JsonError
+// when it is none.
 std::shared_ptr<const SpellBattleTrack> ReadOpponentTrack(const std::string& document);
 
 }  // namespace quenrel

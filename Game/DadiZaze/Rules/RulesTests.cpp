@@ -36,5 +36,15 @@ TEST(OpponentTrack, KeepsOnlyWhatAHandCanHaveDrawn) {
     EXPECT_EQ(read->Figures[1].Accuracy, 0);
 }
 
+TEST(OpponentTrack, NeitherCoversThePlayersSheetNorFloodsTheScreen) {
+    const SpellStrokeLine scribble{.PauseBeforeMs = -1, .Points = std::vector<Vec3>(2400, {-30, 12, -9})};
+    const SpellBattleTrack track{.Figures = {{.lines = {scribble}}}};
+
+    const SpellStrokeLine read = ReadOpponentTrack("{\"track\":" + ToJson(track) + "}")->Figures.at(0).lines.at(0);
+    EXPECT_LT(read.Points.back().Length(), 7);
+    EXPECT_GE(read.DurationSec, 10);
+    EXPECT_EQ(read.PauseBeforeMs, 0);
+}
+
 }  // namespace
 }  // namespace quenrel
