@@ -23,7 +23,11 @@ void DadiZazeModeListState::Exit() {
 }
 
 Task<> DadiZazeModeListState::ShowLevels(CancelToken left) {
-    co_await _sceneLoader->LoadAsync(SceneEnum::GroupPreview);
+    try {
+        co_await _sceneLoader->LoadAsync(SceneEnum::GroupPreview);
+    } catch (const std::exception& error) {  // only the backdrop: the list has the way on
+        if (!left.IsCancelled()) LogError(std::string("DadiZazeModeListState: ") + error.what());
+    }
     if (left.IsCancelled()) co_return;
     _mediator = _uiFactory->CreateDadiZazeModeListMediator();
     if (!_mediator) {
