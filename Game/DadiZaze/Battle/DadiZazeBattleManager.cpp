@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Platform/FrameLoop.h"
 #include "Engine/Tween/Tween.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
 #include "Game/DadiZaze/Battle/SimpleGhostPlayer.h"
@@ -59,7 +60,7 @@ void DadiZazeBattleManager::StopBattle() {
 }
 
 void DadiZazeBattleManager::OnUpdate() {
-    if (_running) Tick(Time::Delta());
+    if (_running && !AppState::IsPaused()) Tick(Time::Delta());  // nobody loses in a minimised window
 }
 
 void DadiZazeBattleManager::OnDestroyed() {

@@ -4,6 +4,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
+#include "Engine/Platform/FrameLoop.h"
 #include "Game/DadiZaze/Battle/SpellEffects.h"
 #include "Game/DadiZaze/Characters/DadiZazeCharacterController.h"
 #include "Game/DrawScripts/Effects/MeshLineRemovalAnimator.h"
@@ -62,6 +63,7 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
             lines.emplace_back(line.GetNode());
             co_await DrawGradually(line, stroke);
         }
+        while (AppState::IsPaused()) co_await NextFrame{};  // the clock waits for the player, and so does the opponent
 
         if (figure.IsValid) {
             // The paint may still fly when this routine has ended: it keeps the track, and with it the figure.

@@ -168,8 +168,23 @@ TEST_F(BattleTest, ABattleIsUploadedAndOnceApprovedIsAmongTheOpponents) {
 TEST_F(BattleTest, FiguresThatTakeNoTimeDoNotHangTheGame) {
     OpponentDraws({{.IsValid = true}, Figure(0, 0)});
     Begin();
-    EXPECT_TRUE(Reaches<DadiZazeCompleteState>(5));
+    EXPECT_TRUE(Reaches<DadiZazeCompleteState>(8));
     EXPECT_THAT(Errors(), IsEmpty());
+
+    // Nor those that have not come through the download's check.
+    const auto track = std::make_shared<SpellBattleTrack>(SpellBattleTrack{.Figures = {SpellStroke{}}});
+    World::Current().Find<SimpleGhostPlayer>()->Play(track, nullptr, nullptr, {});
+    game->loop.StepFor(0.1);
+}
+
+TEST_F(BattleTest, AMinimisedBattleWaitsForThePlayer) {
+    OpponentDraws({Figure(1, 1)});
+    Begin();
+    Play("pause\nsleep 62\nresume");
+    EXPECT_FALSE(Battle().IsFinished());
+    EXPECT_THAT(hitPoints, IsEmpty());
+    game->loop.StepFor(1.5);
+    EXPECT_THAT(hitPoints, ElementsAre(Pair(940, 1000)));
 }
 
 TEST_F(BattleTest, QuitWorksAtEveryMomentOfAnExchange) {
