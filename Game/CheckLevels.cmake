@@ -68,7 +68,10 @@ check_levels(Game
   RealtimeMultiplayer/Networking/Service
   RealtimeMultiplayer/MatchFlow/Lines
   RealtimeMultiplayer/MatchFlow/Room
+  DadiZaze/Rules
+  DadiZaze/Characters
   DadiZaze/Battle
+  DadiZaze/Hud
   # the screens
   DrawingLibrary/Menu
   DrawingLibrary/Sketchbook

@@ -94,12 +94,15 @@ void SpriteRenderer::SetColor(Color color) {
 
 Bounds SpriteRenderer::LocalBounds() const { return _sprite ? _sprite->LocalBounds() : Bounds{}; }
 
+Vec2 SpriteRenderer::ScaleOfPicture() const {
+    const Mat4& pose = GetNode().ToWorld();
+    return {pose.Direction({1, 0, 0}).Length(), pose.Direction({0, 1, 0}).Length()};
+}
+
 const Mesh* SpriteRenderer::GetMesh(float pixelsPerUnit) {
     if (!_sprite) return nullptr;
     const Bounds bounds = _sprite->LocalBounds();
-    const Mat4& pose = GetNode().ToWorld();
-    const Vec2 scale{pose.Direction({1, 0, 0}).Length(), pose.Direction({0, 1, 0}).Length()};
-    const Sprite::View view = _sprite->At(bounds.Size().XY() * scale * pixelsPerUnit);
+    const Sprite::View view = _sprite->At(bounds.Size().XY() * ScaleOfPicture() * pixelsPerUnit);
     if (!view.texture) return nullptr;
     _texture = view.texture;
 

@@ -88,6 +88,9 @@ public:
     Bounds LocalBounds() const override;
     const Mesh* GetMesh(float pixelsPerUnit) override;
 
+protected:
+    virtual Vec2 ScaleOfPicture() const;  // at which the sprite is sharp: the node's in the world
+
 private:
     std::shared_ptr<Sprite> _sprite;
     Color _color;

@@ -130,8 +130,10 @@ void Label::Fill(UiMesh& mesh, float pixelsPerUnit) {
     picture.color = ColorNow();
     picture.rimColor = rimColor;
     mesh.texture = picture.texture;
+    // The rim fades ahead of the letters: it lies under them too, and would show through.
+    const Color fadedRim = rimColor.WithAlpha(rimColor.a * picture.color.a * picture.color.a);
     for (const Picture::Part& part : picture.parts) {
-        mesh.AddQuad(part.rect, part.uv, part.isRim ? rimColor : part.color.value_or(picture.color));
+        mesh.AddQuad(part.rect, part.uv, part.isRim ? fadedRim : part.color.value_or(picture.color));
     }
 }
 

@@ -24,7 +24,10 @@
 #include "Game/App/UIFactory.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
 #include "Game/Avatar/Service/AvatarService.h"
-#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DadiZaze/Battle/DadiZazeFactory.h"
+#include "Game/DadiZaze/Battle/FirebaseDadiZazeService.h"
+#include "Game/DadiZaze/Hud/DadiZazeUIFactory.h"
+#include "Game/DadiZaze/Rules/DadiZazeLevelDataService.h"
 #include "Game/DadiZaze/Screens/DadiZazeBootstrapState.h"
 #include "Game/DadiZaze/Screens/DadiZazeCompleteState.h"
 #include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
@@ -198,11 +201,11 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
     s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
     s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
-    s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
-    s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();
-    s.Single<IDadiZazeFactory, AbsentDadiZazeFactory>();
-    s.Single<IDadiZazeFirebaseService, AbsentDadiZazeFirebaseService>();
-    s.Single<IDadiZazeLevelDataService, AbsentDadiZazeLevelDataService>();
+    s.Single<IDadiZazeTemplateService, ResourcesTemplateService>();
+    s.Single<IDadiZazeUIFactory, DadiZazeUIFactory>();
+    s.Single<IDadiZazeFactory, DadiZazeFactory>();
+    s.Single<IDadiZazeFirebaseService, FirebaseDadiZazeService>();
+    s.Single<IDadiZazeLevelDataService, DadiZazeLevelDataService>();
 
     // What the device and others do for us. The first four are scripted until OnTheDesktop says otherwise.
     s.Single<IShareSheet, ScriptedShareSheet>();

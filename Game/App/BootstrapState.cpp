@@ -6,7 +6,7 @@
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Awards/IAchievementToastService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
-#include "Game/DadiZaze/Battle/IDadiZazeLevelDataService.h"
+#include "Game/DadiZaze/Rules/IDadiZazeLevelDataService.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"

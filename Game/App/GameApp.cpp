@@ -8,6 +8,7 @@
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/App/GameBootstrapper.h"
 #include "Game/Avatar/AvatarTypes.h"
+#include "Game/DadiZaze/DadiZazeTypes.h"
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
@@ -37,6 +38,7 @@ void AddComponentTypes() {
     AddAchievementTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
+    AddDadiZazeTypes();
 }
 
 }  // namespace

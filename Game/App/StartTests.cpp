@@ -5,7 +5,7 @@
 
 #include "Game/Achievement/Awards/ToastView.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DadiZaze/AbsentServices.h"
+#include "Game/DadiZaze/Rules/DadiZazeLevelDataService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingDataService.h"
 #include "Game/DrawingLibrary/Catalogue/IContentPolicyService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
@@ -53,7 +53,8 @@ struct Sketchbook : DrawingSaveService {
     using DrawingSaveService::DrawingSaveService;
     void Initialize() override { Do("_drawingSaveService.Initialize"); }
 };
-struct Levels : AbsentDadiZazeLevelDataService {
+struct Levels : DadiZazeLevelDataService {
+    using DadiZazeLevelDataService::DadiZazeLevelDataService;
     void Load() override { Do("_dadiZazeLevelDataService.Load"); }
 };
 struct Reminders : IPushNotificationService {

@@ -19,6 +19,13 @@ namespace quenrel {
 
 namespace {
 
+BattleHand HandOf(const Robot::Words& words) {
+    BattleHand hand;
+    const std::array values = {&hand.share, &hand.wobble, &hand.speed, &hand.pause};
+    for (size_t i = 0; i < values.size() && i + 1 < words.size(); ++i) *values[i] = std::stof(words[i + 1]);
+    return hand;
+}
+
 // Ends the game in good order, also in the middle of a line. No failure, so no std::exception.
 struct Dismissed {};
 
@@ -65,6 +72,8 @@ private:
         _robot.AddCommand("trace", [this](const Robot::Words& words) {
             Trace(_robot, words.size() > 1 ? std::stof(words[1]) : 1, words.size() > 2 ? std::stof(words[2]) : 0);
         });
+        _robot.AddCommand("cast", [this](const Robot::Words& words) { CastFigure(_robot, HandOf(words)); });
+        _robot.AddCommand("fight", [this](const Robot::Words& words) { FightBattle(_robot, HandOf(words)); });
         _robot.AddCommand("network", [this](const Robot::Words& words) {
             using enum NetworkState;
             _network.state = Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"silent", Silent}});

@@ -34,6 +34,8 @@ Ticks MomentOf(const std::string& word) {
 
 const char* const Stage::Help =
     R"(  trace [SHARE [WOBBLE]]     follows the present step's hint, this share of it, so many world units astray
+  cast [SHARE [WOBBLE [SPEED [PAUSE]]]]   the same with a battle's figure, at so many pixels a second, after a pause
+  fight [SHARE ...]          casts like that until the battle is over
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
 

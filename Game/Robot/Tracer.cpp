@@ -3,8 +3,10 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Pointer.h"
+#include "Game/DadiZaze/Battle/DadiZazeBattleManager.h"
 #include "Game/DrawScripts/Brushes/LineRuntimeSettings.h"
 #include "Game/GuidedDrawing/Hints/SplineContainer.h"
+#include "Game/GuidedDrawing/Hints/SplineStepHost.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Robot/PixelWays.h"
 
@@ -128,6 +130,11 @@ void Draw(Robot& robot, const Way& stroke, float share, const Camera& camera, fl
     robot.Draw(Robot::Tool::Finger, pixels, speed);
 }
 
+const SplineStepHost* FigureOnSheet() {
+    const auto* battle = World::Current().Find<DadiZazeBattleManager>();
+    return battle ? battle->ActiveHint() : nullptr;
+}
+
 const Step* PresentStep() {
     auto* session = World::Current().Find<GuidedDrawingSession>();
     const Step* step = session && session->StepManager() ? session->StepManager()->CurrentStep() : nullptr;
@@ -172,6 +179,26 @@ void Trace(Robot& robot, float exactness, float wobble) {
             Draw(robot, path, exactness, *camera, kLineSpeed);
         }
     }
+}
+
+void CastFigure(Robot& robot, const BattleHand& hand) {
+    constexpr int kSteps = 200;  // a hand strays from straight lines too
+    const Ref<const SplineStepHost> figure = FigureOnSheet();
+    if (!figure) throw RobotError("no battle is running");
+    Way way;
+    for (int i = 0; i <= kSteps; ++i) {
+        const Vec3 point = figure->GetReferenceSplines()->splines.front().At(static_cast<float>(i) / kSteps);
+        way.push_back(figure->GetNode().WorldPoint(point).XY());
+    }
+    Wobble(way, hand.wobble);
+    robot.Sleep(hand.pause);
+    if (figure) Draw(robot, way, hand.share, *Camera::Main(), hand.speed);
+}
+
+void FightBattle(Robot& robot, const BattleHand& hand) {
+    do {
+        CastFigure(robot, hand);
+    } while (FigureOnSheet());
 }
 
 }  // namespace quenrel

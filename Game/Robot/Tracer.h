@@ -9,4 +9,14 @@ namespace quenrel {
 // units.
 void Trace(Robot& robot, float exactness, float wobble);
 
+// How somebody traces the figures of a battle.
+struct BattleHand {
+    float share = 1;     // of the figure
+    float wobble = 0;    // world units
+    float speed = 1000;  // pixels a second
+    float pause = 0;     // seconds before each figure
+};
+void CastFigure(Robot& robot, const BattleHand& hand = {});  // the one on the sheet
+void FightBattle(Robot& robot, const BattleHand& hand);      // one after the other, to the battle's end
+
 }  // namespace quenrel

@@ -36,6 +36,7 @@ public:
     virtual DadiZazeModeListMediator* CreateDadiZazeModeListMediator() = 0;
 };
 
+// Throws when a template is missing.
 class IDadiZazeFactory {
 public:
     virtual ~IDadiZazeFactory() = default;
@@ -50,13 +51,13 @@ struct BattleJson {
     std::string Path;
 };
 
-// The recorded battles that others are played against.
+// The recorded battles that are played against. What fails is one log line, and false or none.
 class IDadiZazeFirebaseService {
 public:
     virtual ~IDadiZazeFirebaseService() = default;
     virtual bool IsReady() const = 0;
     virtual void Init() = 0;
-    virtual Task<bool> SaveBattleAsync(std::string levelId, std::shared_ptr<SpellBattleTrack> track, bool isWin,
+    virtual Task<bool> SaveBattleAsync(std::string levelId, std::shared_ptr<const SpellBattleTrack> track, bool isWin,
                                        int myHp, int enemyHp, int linesDrawn) = 0;
     virtual Task<std::optional<BattleJson>> LoadRandomBattleAsync(std::string levelId) = 0;
 };

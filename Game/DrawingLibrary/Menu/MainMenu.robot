@@ -7,9 +7,6 @@ tap GroupView_art_battle
 expect NotificationView visible
 sleep 6
 expect NotificationView hidden
-tap GroupView_dadi_zaze
-expect NotificationView visible
-sleep 6
 stroke 1000,200 1000,900
 tap GroupView_Sea
 expect NotificationView visible

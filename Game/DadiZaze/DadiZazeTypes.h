@@ -1,0 +1,7 @@
+#pragma once
+
+namespace quenrel {
+
+void AddDadiZazeTypes();  // what its templates may say
+
+}  // namespace quenrel
