@@ -34,6 +34,16 @@ public:
     Result RemoveFriendAsync(std::string, std::string, CancelToken) override { return Unreachable(); }
     Result BlockAsync(std::string, std::string, CancelToken) override { return Unreachable(); }
     Result UnblockAsync(std::string, std::string, CancelToken) override { return Unreachable(); }
+    Result SendGameInviteAsync(std::string, std::string, std::string, std::string, std::string, std::string,
+                               CancelToken) override {
+        return Unreachable();
+    }
+    Result RespondGameInviteAsync(std::string, std::string, GameInviteResponse, CancelToken) override {
+        return Unreachable();
+    }
+    Task<std::vector<GameInviteVM>> FetchPendingGameInvitesAsync(std::string, CancelToken) override {
+        return FromResult(std::vector<GameInviteVM>());
+    }
 
 private:
     static Result Unreachable() {
@@ -72,8 +82,20 @@ public:
     Task<> SetFavoriteAsync(std::string, bool, CancelToken) override { return CompletedTask(); }
     Task<FriendsOpResult> BlockAsync(std::string, CancelToken) override { return Unreachable(); }
     Task<FriendsOpResult> UnblockAsync(std::string, CancelToken) override { return Unreachable(); }
+    Task<FriendsOpResult> SendGameInviteAsync(std::string, std::string, std::string, std::string, std::string,
+                                              CancelToken) override {
+        return Unreachable();
+    }
+    Task<FriendsOpResult> RespondGameInviteAsync(std::string, GameInviteResponse, CancelToken) override {
+        return Unreachable();
+    }
+    Task<std::vector<GameInviteVM>> FetchPendingGameInvitesAsync(CancelToken) override {
+        return FromResult(std::vector<GameInviteVM>());
+    }
+    const std::set<std::string>& BlockedUids() const override { return _blockedUids; }
 
 private:
+    std::set<std::string> _blockedUids;
     static Task<FriendsOpResult> Unreachable() { return FromResult(FriendsOpResult::Fail(FriendsError::NetworkError)); }
 
     std::vector<FriendVM> _friends;
