@@ -22,6 +22,7 @@
 #include "Game/Services/Outreach/IDeepLinkService.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/Social/Friends/FriendsService.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -72,7 +73,8 @@ struct Inbox : AbsentGameInviteInboxController {
 struct Adverts : IAdsStartupFlowService {
     void TryStart() override { Do("Ads startup flow"); }
 };
-struct Friends : AbsentFriendsService {
+struct Friends : FriendsService {
+    using FriendsService::FriendsService;
     Task<> InitializeAsync(CancelToken) override {
         Do("friends");
         co_return;
