@@ -89,6 +89,11 @@ struct PushToken : AbsentPushTokenService {
 struct OneLink : IDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
+struct RoomLink : IDeepLinkService {
+    std::optional<DeepLinkResult> Consume() override {
+        return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "ABC123"};
+    }
+};
 
 const std::vector<std::string> kSteps = {
     "_drawingDataService.Load",
@@ -240,6 +245,12 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
     game->services.Get<StateMachine>().Enter<Album>();
     EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
                                                "_drawingSaveService.Initialize", "album"}));
+}
+
+TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+    Launch([](Container& services) { services.Single<IDeepLinkService, RoomLink>(); });
+    game->loop.StepFor(0.1);
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
 }
 
 TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {
