@@ -83,8 +83,12 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
             return true;
         case SDL_KEYDOWN: {
             const SDL_Keysym& key = event.key.keysym;
-            if (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) devices.typed += Clipboard::GetLine();
-            devices.keys.push_back({key.sym, (key.mod & KMOD_CTRL) != 0, (key.mod & KMOD_SHIFT) != 0});
+            const bool control = key.mod & KMOD_CTRL;
+            // A keyboard without Latin letters has its shortcuts where they would be.
+            const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+            const int code = control && isLetterKey && key.sym > 127 ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+            if (code == SDLK_v && control) devices.typed += Clipboard::GetLine();
+            devices.keys.push_back({code, control, (key.mod & KMOD_SHIFT) != 0});
             return true;
         }
         default:
@@ -93,6 +97,15 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
 }
 
 }  // namespace
+
+void SdlInput::Add(const SDL_Event& event) {
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
+        const int held = event.key.keysym.mod;
+        _isShortcut = event.type == SDL_KEYDOWN && (held & KMOD_CTRL) && !(held & KMOD_ALT);
+    }
+    // With a letter that isn't Latin, a shortcut comes as text too.
+    if (event.type != SDL_TEXTINPUT || !_isShortcut) _waiting.push_back(event);
+}
 
 void SdlInput::Fill(Devices& devices, float pixelsPerPoint) {
     BeginFrame(devices);
