@@ -23,7 +23,7 @@ TEST_F(ReportOpponentDialogTest, OneOpponentIsReportedOnce) {
     Play(R"(expect Row[<i>Fox</i>]/ReportButton visible
             expect Third hidden
             tap Row[Player 2]/ReportButton
-            expect Title text "Thank you!")");
+            expect TitleText text "Thank you!")");
     Widget<Button>("ReportButton").Clicked.Raise();
     Play("expect ReportDialog hidden");
     EXPECT_THAT(reported, ElementsAre("b"));
