@@ -171,6 +171,26 @@ TEST_F(FriendsTest, TheOwnCodeIsAskedForOnceForEachAccount) {
     EXPECT_EQ(Await(tom.codes.ResolveAsync(code, {})).DisplayName, "Mia");
 }
 
+TEST_F(FriendsTest, OnAServerThatHasLostItsDataNothingOfTheOldAccountStays) {
+    Befriend();
+    const std::string oldUid = Uid(mia), oldCode = Code(mia);
+    Await(mia.invites.InitializeAsync({}));
+    server.Stop();
+    std::filesystem::remove_all(server.options.data);
+    server.Start();
+
+    Await(mia.friends.RefreshAsync({}));
+    EXPECT_NE(Uid(mia), oldUid);
+    EXPECT_THAT(mia.friends.Friends(), IsEmpty());
+    EXPECT_EQ(mia.friends.MyFriendCode(), "");
+    EXPECT_NE(Code(mia), oldCode);
+
+    // Tom learns of it only while he asks.
+    EXPECT_EQ(Add(tom, Code(mia)), None);
+    EXPECT_EQ(Add(mia, Code(tom)), None);
+    EXPECT_TRUE(Await(mia.invites.SendGameInviteAsync(Uid(tom), "eu:1", "", "Cat", "Den", {})).IsSuccess);
+}
+
 TEST_F(FriendsTest, AnInvitationArrivesWholeAndIsAnsweredOnce) {
     const auto invite = [&] {
         return Await(mia.invites.SendGameInviteAsync(Uid(tom), " eu:1 ", "pwd", "Cat", "Den", {})).Error;
