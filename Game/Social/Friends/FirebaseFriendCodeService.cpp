@@ -3,6 +3,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Preferences.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
+#include "Game/Social/Friends/FriendsMessages.h"
 
 namespace quenrel {
 
@@ -54,7 +55,7 @@ Task<FriendCodeResolveResult> FirebaseFriendCodeService::ResolveAsync(std::strin
             return std::string(Trim(FirebaseValue::AsString(answer, key)));
         };
         if (text("targetUid").empty()) co_return FriendCodeResolveResult::Fail(NotFound);
-        co_return FriendCodeResolveResult::Success(text("targetUid"), text("displayName"));
+        co_return FriendCodeResolveResult::Success(text("targetUid"), PlainLine(text("displayName")));
     } catch (const FirebaseCallableException& refusal) {
         co_return FriendCodeResolveResult::Fail(MapError(refusal));
     } catch (...) {

@@ -143,6 +143,16 @@ TEST_F(FriendsTest, NamesAreTidiedAndNeverCutInsideACharacter) {
     EXPECT_ANY_THROW(Await(mia.friends.SetCustomDisplayNameAsync(" ", {})));
 }
 
+TEST_F(FriendsTest, AnotherPlayersWordsNeitherBreakALineNorTurnItAround) {
+    Await(tom.friends.UpdateMyPublicProfileAsync("\u202ETom", {}));
+    Befriend();
+    EXPECT_EQ(Names(mia.friends.Friends()), "Tom");
+    EXPECT_EQ(Await(mia.codes.ResolveAsync(Code(tom), {})).DisplayName, "Tom");
+    Await(tom.invites.SendGameInviteAsync(Uid(mia), "eu:1", "", "Cat", "My\u2028\u2067den", {}));
+    const GameInviteVM invite = Await(mia.invites.FetchPendingGameInvitesAsync({})).at(0);
+    EXPECT_EQ(invite.FromDisplayName + ", " + invite.RoomName, "Tom, My den");
+}
+
 TEST_F(FriendsTest, AChangeBeforeTheInitialisationKeepsWhatTheFileHolds) {
     TestFriend eva(server);
     const Path file = eva.folder / "friends_local.json";
