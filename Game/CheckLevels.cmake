@@ -56,6 +56,7 @@ check_levels(Game
   Achievement/Progress
   Achievement/Player
   Social/Friends
+  Social/Dialogs
   SoloDrawing/Easel
   SoloDrawing/Controls
   SoloDrawing/Result

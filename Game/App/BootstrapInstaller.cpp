@@ -91,12 +91,19 @@
 #include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
 #include "Game/Services/Outreach/PushNotificationService.h"
 #include "Game/Services/Outreach/ShareService.h"
-#include "Game/Social/AbsentServices.h"
 #include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
 #include "Game/Social/Cloud/GameServer.h"
 #include "Game/Social/Cloud/OwnServer.h"
 #include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
+#include "Game/Social/Friends/FirebaseFriendCodeService.h"
+#include "Game/Social/Friends/FirebaseFriendsBackend.h"
+#include "Game/Social/Friends/FirebaseGameInviteService.h"
+#include "Game/Social/Friends/FriendsService.h"
+#include "Game/Social/Friends/LocalFriendsStorage.h"
+#include "Game/Social/Inbox/FirebasePushTokenService.h"
+#include "Game/Social/Inbox/GameInviteInboxController.h"
+#include "Game/Social/Inbox/ServerPushMessaging.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -184,13 +191,14 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<CloudStorage, CloudStorage>();
 
     // Friends
-    s.Single<IFriendCodeService, AbsentFriendCodeService>();
-    s.Single<IFriendsBackend, AbsentFriendsBackend>();
-    s.Single<IFriendsStorage, AbsentFriendsStorage>();
-    s.Single<IFriendsService, AbsentFriendsService>();
-    s.Single<IGameInviteService, AbsentGameInviteService>();
-    s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
-    s.Single<IPushTokenService, AbsentPushTokenService>();
+    s.Single<IFriendCodeService, FirebaseFriendCodeService>();
+    s.Single<IFriendsBackend, FirebaseFriendsBackend>();
+    s.Single<IFriendsStorage, LocalFriendsStorage>();
+    s.Single<IFriendsService, FriendsService>();
+    s.Single<IGameInviteService, FirebaseGameInviteService>();
+    s.Single<IGameInviteInboxController, GameInviteInboxController>();
+    s.Single<IPushMessaging, ServerPushMessaging>();
+    s.Single<IPushTokenService, FirebasePushTokenService>();
     s.Single<IRealtimePlayerIdentityService, RealtimePlayerIdentityService>();
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 

@@ -13,6 +13,7 @@
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
 #include "Game/Services/ServicesTypes.h"
+#include "Game/Social/SocialTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
@@ -36,6 +37,7 @@ void AddComponentTypes() {
     AddServicesTypes();
     AddAvatarTypes();
     AddAchievementTypes();
+    AddSocialTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
     AddDadiZazeTypes();

@@ -38,6 +38,9 @@ const char* const Stage::Help =
   fight [SHARE ...]          casts like that until the battle is over
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
+  introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD
+  befriend CODE              sends a friend request; two who ask each other are friends
+  invite CODE DRAWING "room" sends that friend an invitation, without making the room
 
 For all at once:
   players A B:ar_SA          as the first line: each has a process, folder, seed, clipboard and language

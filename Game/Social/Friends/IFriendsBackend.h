@@ -7,6 +7,7 @@
 
 #include "Engine/Async/Cancel.h"
 #include "Game/Avatar/Layers/AvatarConfig.h"
+#include "Game/Social/Friends/GameInviteVM.h"
 
 namespace quenrel {
 
@@ -23,6 +24,7 @@ struct RequestBackendEntry {
     int64_t CreatedAtUnix = 0;
 };
 using BlockBackendEntry = RequestBackendEntry;
+using GameInviteBackendEntry = GameInviteVM;
 
 struct FriendsBackendSnapshot {
     std::vector<FriendBackendEntry> Friends;
@@ -55,6 +57,7 @@ struct FriendsBackendOpResult {
     }
 };
 
+// The server as the friends service sees it. What gives a Result never throws; all else throws every failure.
 class IFriendsBackend {
 public:
     virtual ~IFriendsBackend() = default;
@@ -62,6 +65,9 @@ public:
     virtual Task<> UpdateMyPublicProfileAsync(std::string myUid, std::string displayName, CancelToken ct) = 0;
     virtual Task<> TouchPresenceAsync(std::string myUid, CancelToken ct) = 0;
     virtual Task<> SetCustomDisplayNameAsync(std::string myUid, std::string displayName, CancelToken ct) = 0;
+    // The newest first.
+    virtual Task<std::vector<GameInviteBackendEntry>> FetchPendingGameInvitesAsync(std::string myUid,
+                                                                                   CancelToken ct) = 0;
 
     using Result = Task<FriendsBackendOpResult>;
     virtual Result SendFriendRequestAsync(std::string myUid, std::string targetUid, CancelToken ct) = 0;
@@ -71,6 +77,11 @@ public:
     virtual Result RemoveFriendAsync(std::string myUid, std::string friendUid, CancelToken ct) = 0;
     virtual Result BlockAsync(std::string myUid, std::string targetUid, CancelToken ct) = 0;
     virtual Result UnblockAsync(std::string myUid, std::string targetUid, CancelToken ct) = 0;
+    virtual Result SendGameInviteAsync(std::string myUid, std::string friendUid, std::string inviteCode,
+                                       std::string password, std::string roomName, std::string drawingId,
+                                       CancelToken ct) = 0;
+    virtual Result RespondGameInviteAsync(std::string myUid, std::string inviteId, GameInviteResponse response,
+                                          CancelToken ct) = 0;
 };
 
 }  // namespace quenrel

@@ -2,12 +2,14 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Event.h"
 #include "Game/Avatar/Layers/AvatarConfig.h"
+#include "Game/Social/Friends/GameInviteVM.h"
 
 namespace quenrel {
 
@@ -58,18 +60,25 @@ struct FriendsOpResult {
     static FriendsOpResult Fail(FriendsError error) { return {false, error}; }
 };
 
+// What the screens know of friends: the server's last word, together with what only this device knows. It never
+// asks by itself; how often to refresh is the caller's choice.
+//
+// A FriendsOpResult tells what the server made of a change. After a success the lists are refreshed, and it stays a
+// success when that fails. All else throws its failure, and so does a sign-in that fails.
 class IFriendsService {
 public:
     virtual ~IFriendsService() = default;
-    Event<> FriendsChanged;
+    Event<> FriendsChanged;  // after every refresh, whether or not it brought news, and after a new alias or favourite
 
     virtual bool IsInitialized() const = 0;
     virtual std::string MyUid() const = 0;
-    virtual std::string MyFriendCode() const = 0;
+    virtual std::string MyFriendCode() const = 0;  // empty until it was fetched
+    // Favourites first, then who is online, then by name. Blocked players are in BlockedUsers only.
     virtual const std::vector<FriendVM>& Friends() const = 0;
     virtual const std::vector<RequestVM>& IncomingRequests() const = 0;
     virtual const std::vector<RequestVM>& OutgoingRequests() const = 0;
     virtual const std::vector<BlockedVM>& BlockedUsers() const = 0;
+    virtual const std::set<std::string>& BlockedUids() const = 0;
     virtual bool IsBlocked(const std::string& uid) const = 0;
 
     virtual Task<> InitializeAsync(CancelToken ct) = 0;
@@ -87,6 +96,13 @@ public:
     virtual Task<> SetFavoriteAsync(std::string friendUid, bool isFavorite, CancelToken ct) = 0;
     virtual Task<FriendsOpResult> BlockAsync(std::string uid, CancelToken ct) = 0;
     virtual Task<FriendsOpResult> UnblockAsync(std::string uid, CancelToken ct) = 0;
+
+    virtual Task<FriendsOpResult> SendGameInviteAsync(std::string friendUid, std::string inviteCode,
+                                                      std::string password, std::string roomName, std::string drawingId,
+                                                      CancelToken ct) = 0;
+    virtual Task<std::vector<GameInviteVM>> FetchPendingGameInvitesAsync(CancelToken ct) = 0;
+    virtual Task<FriendsOpResult> RespondGameInviteAsync(std::string inviteId, GameInviteResponse response,
+                                                         CancelToken ct) = 0;
 };
 
 }  // namespace quenrel

@@ -1,24 +1,12 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <vector>
 
 #include "Engine/Async/Cancel.h"
+#include "Game/Social/Friends/GameInviteVM.h"
 
 namespace quenrel {
-
-struct GameInviteVM {
-    std::string InviteId;
-    std::string FromUid;
-    std::string FromDisplayName;
-    std::string InviteCode;
-    std::string Password;
-    std::string DrawingId;
-    std::string RoomName;
-    int64_t CreatedAtUnix = 0;
-    int64_t ExpiresAtUnix = 0;  // 0 or less: never
-};
 
 enum class GameInviteError {
     None,
@@ -41,6 +29,7 @@ struct GameInviteOpResult {
     }
 };
 
+// Invitations to a room. Each call signs in first, and throws only when that fails.
 class IGameInviteService {
 public:
     virtual ~IGameInviteService() = default;
@@ -50,6 +39,7 @@ public:
     virtual Task<GameInviteOpResult> SendGameInviteAsync(std::string toUid, std::string inviteCode,
                                                          std::string password, std::string drawingId,
                                                          std::string roomName, CancelToken ct) = 0;
+    // The newest first; none when the server is not to be had.
     virtual Task<std::vector<GameInviteVM>> FetchPendingGameInvitesAsync(CancelToken ct) = 0;
     virtual Task<GameInviteOpResult> RespondGameInviteAsync(std::string inviteId, bool accepted, CancelToken ct) = 0;
 };

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace quenrel {
+
+// An invitation that waits for its answer: all that it takes to join the friend's room.
+struct GameInviteVM {
+    std::string InviteId;
+    std::string FromUid;
+    std::string FromDisplayName;
+    std::string InviteCode;
+    std::string Password;
+    std::string DrawingId;
+    std::string RoomName;
+    int64_t CreatedAtUnix = 0;
+    int64_t ExpiresAtUnix = 0;  // 0 or less: never
+};
+
+enum class GameInviteResponse { Accepted, Declined, Dismissed };
+
+}  // namespace quenrel

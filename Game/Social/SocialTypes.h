@@ -1,0 +1,7 @@
+#pragma once
+
+namespace quenrel {
+
+void AddSocialTypes();  // the components that templates may name
+
+}  // namespace quenrel
