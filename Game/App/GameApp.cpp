@@ -12,6 +12,7 @@
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
 #include "Game/Services/ServicesTypes.h"
+#include "Game/Social/SocialTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
 
 namespace quenrel {
@@ -35,6 +36,7 @@ void AddComponentTypes() {
     AddServicesTypes();
     AddAvatarTypes();
     AddAchievementTypes();
+    AddSocialTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace quenrel {
+
+void AddSocialTypes();
+
+}  // namespace quenrel
