@@ -92,6 +92,27 @@ const std::string kTap = "TapAnOption/iterations:1/repeats:1";
 const Figure kTapFrames = Figure::Counter("avatar-editor-tap-to-screen", kTap, "frames", 2);
 const Figure kTapTime = Figure::Counter("avatar-editor-slowest-tap", kTap, "ms", 2000.0 / 60);
 
+// Nobody knows beforehand what the dice will bring, so all its new parts are drawn within the frame of the tap.
+void TapRandom(benchmark::State& state) {
+    for (auto _ : state) {
+        Playing playing(kToEditor);
+        std::vector<double> times;
+        for (int tap = 0; tap < 21; ++tap) {
+            times.push_back(Milliseconds([&] {
+                Playing::Tap("RandomButton");
+                playing.game.loop.Step();
+                playing.game.loop.Step();
+            }));
+            playing.game.loop.StepFor(0.5);
+        }
+        std::ranges::sort(times);
+        state.counters["ms"] = times[times.size() / 2];
+    }
+}
+BENCHMARK(TapRandom)->Iterations(1)->Repetitions(1);
+const Figure kRandomTime =
+    Figure::Counter("avatar-editor-usual-random", "TapRandom/iterations:1/repeats:1", "ms", 2000.0 / 60);
+
 void TapAThousandTimes(benchmark::State& state) {
     const auto nodes = [] { return static_cast<double>(World::Current().FindAll<Rectangle>().size()); };
     const auto pictures = [] {

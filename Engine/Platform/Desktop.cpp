@@ -1,6 +1,9 @@
 #include "Engine/Platform/Desktop.h"
 
-#include <gio/gdesktopappinfo.h>
+#include <gio/gio.h>
+
+#include <algorithm>
+#include <cstring>
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
@@ -15,6 +18,13 @@ std::string Quoted(std::string word) {
     return '"' + ReplaceAll(word, "%", "%%") + '"';
 }
 
+// xdg-open knows no quotes, so a plain path has none. GLib finds no program with a % in its path, but takes it as an
+// argument.
+std::string CommandFor(const std::string& program) {
+    const auto isPlain = [](char c) { return g_ascii_isalnum(c) || c & 0x80 || std::strchr("/._-+", c); };
+    return std::ranges::all_of(program, isPlain) ? program : "nice -n 0 " + Quoted(program);
+}
+
 std::string EntryOf(const Desktop::App& app, const std::string& linkType) {
     g_autoptr(GKeyFile) entry = g_key_file_new();
     const auto set = [&](const char* key, const std::string& value) {
@@ -23,7 +33,7 @@ std::string EntryOf(const Desktop::App& app, const std::string& linkType) {
     set("Type", "Application");
     set("Name", app.name);
     set("TryExec", app.program);  // the entry hides itself once the program is gone
-    set("Exec", Quoted(app.program) + " -- %u");
+    set("Exec", CommandFor(app.program) + " -- %u");
     set("Icon", app.icon);
     set("Categories", "Game;KidsGame;");
     set("MimeType", linkType + ";");
@@ -31,7 +41,31 @@ std::string EntryOf(const Desktop::App& app, const std::string& linkType) {
     return text;
 }
 
+Path FolderFrom(const char* variable, const char* belowHome) {
+    const char *folder = g_getenv(variable), *home = g_getenv("HOME");
+    return folder && Path(folder).is_absolute() ? Path(folder) : Path(home ? home : g_get_home_dir()) / belowHome;
+}
+
+// The list is the user's own. GLib would write it anew, without its comments and in the place of a link to it; here it
+// gains one line, unless it has a word on these links already.
+void AddDefault(const std::string& linkType, const std::string& entryName) {
+    const Path file = std::filesystem::weakly_canonical(Desktop::ConfigFolder() / "mimeapps.list");
+    const std::optional<std::string> before = Files::TryRead(file);
+    std::string list = "\n" + before.value_or("");
+    if (list.find("\n" + linkType + "=") != list.npos || list.find("\n" + linkType + " ") != list.npos) return;
+    if (!list.ends_with('\n')) list += '\n';
+    const std::string heading = "\n[Default Applications]";
+    if (list.find(heading) == list.npos) list += heading.substr(1) + '\n';
+    list.insert(list.find('\n', list.find(heading) + 1) + 1, linkType + "=" + entryName + "\n");
+
+    const std::filesystem::perms rights = std::filesystem::status(file).permissions();
+    Files::WriteAtomically(file, list.substr(1));
+    if (before) std::filesystem::permissions(file, rights);
+}
+
 }  // namespace
+
+Path Desktop::ConfigFolder() { return FolderFrom("XDG_CONFIG_HOME", ".config"); }
 
 Path Desktop::PicturesFolder() {
     const char* folder = g_get_user_special_dir(G_USER_DIRECTORY_PICTURES);
@@ -48,16 +82,11 @@ void Desktop::Open(const Path& file) {
 
 void Desktop::Register(const App& app) {
     const std::string name = app.id + ".desktop", linkType = "x-scheme-handler/" + app.id;
-    const Path file = Path(g_get_user_data_dir()) / "applications" / name;
+    const Path file = FolderFrom("XDG_DATA_HOME", ".local/share") / "applications" / name;
     const std::string entry = EntryOf(app, linkType);
     if (Files::TryRead(file) == entry) return;
     Files::WriteAtomically(file, entry);
-
-    g_autoptr(GError) error = nullptr;
-    g_autoptr(GDesktopAppInfo) known = g_desktop_app_info_new_from_filename(file.c_str());
-    if (known && g_app_info_set_as_default_for_type(G_APP_INFO(known), linkType.c_str(), &error)) return;
-    Files::Delete(file);  // so that the next start tries again
-    throw IoError("The desktop doesn't take " + file.string() + (error ? std::string(": ") + error->message : ""));
+    AddDefault(linkType, name);
 }
 
 }  // namespace quenrel

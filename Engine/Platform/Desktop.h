@@ -15,9 +15,11 @@ struct Desktop {
         Path program, icon;
     };
 
+    static Path ConfigFolder();
     static Path PicturesFolder();
     static void Open(const Path& file);  // with the player's program for it; without one, a log line
-    // Puts the app into the menu, and has browsers start it as `program -- LINK` for its links. Throws IoError.
+    // Puts the app into the menu, and has browsers start it as `program -- LINK` for its links, unless the user has
+    // chosen another for them. Throws when a file can't be written.
     static void Register(const App& app);
 };
 

@@ -71,15 +71,10 @@ std::string Quoted(const std::string& word) {
     return '"' + ReplaceAll(escaped, "%", "%%") + '"';
 }
 
-Path UnitFolder() {
-    const char *config = g_getenv("XDG_CONFIG_HOME"), *home = g_getenv("HOME");
-    return (config && *config ? Path(config) : Path(home ? home : g_get_home_dir()) / ".config") / "systemd/user";
-}
-
 // The files of one timer.
 struct Timer {
     Timer(const Desktop::App& app, size_t number) : name(fmt::format("{}-reminder-{}.timer", app.id, number)) {
-        const Path units = UnitFolder();
+        const Path units = Desktop::ConfigFolder() / "systemd/user";
         timer = units / name;
         service = Path(timer).replace_extension(".service");
         atLogin = units / "timers.target.wants" / name;
@@ -91,8 +86,9 @@ struct Timer {
         const TimeOfDay time = TimeOfDay::From(reminder.localTime);
         const std::string head = "[Unit]\nDescription=A reminder of " + app.name + "\n\n";
         Files::WriteAtomically(content, ToJson(reminder));
-        // The colon: a $ in these paths is no variable.
-        Files::WriteAtomically(service, fmt::format("{}[Service]\nType=oneshot\nExecStart=:{} --remind {}\n", head,
+        // The colon: a $ in these paths is no variable. And systemd starts no program with a quote in its path, but
+        // nice does.
+        Files::WriteAtomically(service, fmt::format("{}[Service]\nType=oneshot\nExecStart=:nice {} --remind {}\n", head,
                                                     Quoted(app.program), Quoted(content)));
         Files::WriteAtomically(
             timer, fmt::format("{}[Timer]\nOnCalendar={}-{:02}-{:02} {:02}:{:02}:{:02}\nAccuracySec=1s\n", head,

@@ -99,7 +99,7 @@ TEST_F(DesktopNotificationsTests, EachRunsTimersTakeThePlaceOfTheLastOnes) {
     EXPECT_THAT(bus.TakeCalls(), ElementsAre("StopUnit('game-reminder-2.timer', 'replace')", "Reload",
                                              "RestartUnit('game-reminder-0.timer', 'replace')",
                                              "RestartUnit('game-reminder-1.timer', 'replace')"));
-    EXPECT_THAT(Files::Read(units / "game-reminder-0.service"), HasSubstr(R"(:"/opt/100%% \"fun\"/game" --remind ")"));
+    EXPECT_THAT(Files::Read(units / "game-reminder-0.service"), HasSubstr(R"( "/opt/100%% \"fun\"/game" --remind ")"));
 }
 
 TEST_F(DesktopNotificationsTests, OneArrivesAsPlainTextUnlessThePermissionIsGone) {

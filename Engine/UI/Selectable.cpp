@@ -8,6 +8,13 @@ namespace {
 
 constexpr float kDownSeconds = 0.06f, kUpSeconds = 0.14f, kUpOvershoot = 1.7f;
 
+// One that moves while its place stays has its card in a child.
+Card* CardOf(const Node& widget) {
+    if (Card* own = widget.Get<Card>()) return own;
+    const Node* face = widget.FindChild("Face");
+    return face ? face->Get<Card>() : nullptr;
+}
+
 }  // namespace
 
 bool Selectable::IsInteractable() const { return _interactable && Group::Above(&GetNode()).interactable; }
@@ -26,7 +33,7 @@ void Selectable::SetPressed(bool pressed) {
 }
 
 void Selectable::LookPressed(bool pressed) {
-    Card* card = GetNode().Get<Card>();
+    Card* card = CardOf(GetNode());
     if (!card) return;
     KillTweens(card);
     const auto sink = [card = Ref<Card>(card)](float depth) { card->pressed = depth; };
@@ -41,7 +48,7 @@ void Selectable::OnPointerCancelled() { SetPressed(false); }
 
 void Selectable::OnDisabled() {
     _pressed = false;
-    if (Card* card = GetNode().Get<Card>()) card->pressed = 0;
+    if (Card* card = CardOf(GetNode())) card->pressed = 0;
 }
 
 // --- buttons and toggles -------------------------------------------------------------------------------------------

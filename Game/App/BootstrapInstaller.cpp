@@ -95,6 +95,11 @@
 #include "Game/Social/Cloud/GameServer.h"
 #include "Game/Social/Cloud/OwnServer.h"
 #include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
+#include "Game/Social/Friends/FirebaseFriendCodeService.h"
+#include "Game/Social/Friends/FirebaseFriendsBackend.h"
+#include "Game/Social/Friends/FirebaseGameInviteService.h"
+#include "Game/Social/Friends/FriendsService.h"
+#include "Game/Social/Friends/LocalFriendsStorage.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -186,11 +191,11 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<CloudStorage, CloudStorage>();
 
     // Friends
-    s.Single<IFriendCodeService, AbsentFriendCodeService>();
-    s.Single<IFriendsBackend, AbsentFriendsBackend>();
-    s.Single<IFriendsStorage, AbsentFriendsStorage>();
-    s.Single<IFriendsService, AbsentFriendsService>();
-    s.Single<IGameInviteService, AbsentGameInviteService>();
+    s.Single<IFriendCodeService, FirebaseFriendCodeService>();
+    s.Single<IFriendsBackend, FirebaseFriendsBackend>();
+    s.Single<IFriendsStorage, LocalFriendsStorage>();
+    s.Single<IFriendsService, FriendsService>();
+    s.Single<IGameInviteService, FirebaseGameInviteService>();
     s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
     s.Single<IPushTokenService, AbsentPushTokenService>();
     s.Single<IRealtimePlayerIdentityService, RealtimePlayerIdentityService>();

@@ -22,6 +22,7 @@
 #include "Game/Services/Outreach/IDeepLinkService.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Social/AbsentServices.h"
+#include "Game/Social/Friends/FriendsService.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -72,7 +73,8 @@ struct Inbox : AbsentGameInviteInboxController {
 struct Adverts : IAdsStartupFlowService {
     void TryStart() override { Do("Ads startup flow"); }
 };
-struct Friends : AbsentFriendsService {
+struct Friends : FriendsService {
+    using FriendsService::FriendsService;
     Task<> InitializeAsync(CancelToken) override {
         Do("friends");
         co_return;
@@ -86,6 +88,11 @@ struct PushToken : AbsentPushTokenService {
 };
 struct OneLink : IDeepLinkService {
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
+};
+struct RoomLink : IDeepLinkService {
+    std::optional<DeepLinkResult> Consume() override {
+        return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "ABC123"};
+    }
 };
 
 const std::vector<std::string> kSteps = {
@@ -238,6 +245,12 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
     game->services.Get<StateMachine>().Enter<Album>();
     EXPECT_EQ(gDone, (std::vector<std::string>{"_pathProvider.Initialize", "_imageGenerator.Initialize",
                                                "_drawingSaveService.Initialize", "album"}));
+}
+
+TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+    Launch([](Container& services) { services.Single<IDeepLinkService, RoomLink>(); });
+    game->loop.StepFor(0.1);
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
 }
 
 TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {

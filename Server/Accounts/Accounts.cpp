@@ -54,10 +54,11 @@ std::string CreateAccount(IDatabase& database, UnixSeconds now) {
     return fmt::format(R"({{{},"refreshToken":"{}"}})", members, refreshToken);
 }
 
-std::string RenewIdToken(IDatabase& database, const Payload& body, UnixSeconds now) {
+std::string RenewIdToken(IDatabase& database, Limits& limits, const Payload& body, UnixMillis now) {
     const Player player = FindOrRefuse(database, "SELECT id, uid, seen FROM players WHERE refresh_hash = $1",
                                        {HashOf(body.Text("refreshToken"))});
-    return "{" + IssueIdToken(database, player, now) + "}";
+    Spend(limits.idTokens, player.uid, now);
+    return "{" + IssueIdToken(database, player, now / kSecond) + "}";
 }
 
 std::string_view BearerOf(const Request& request) {

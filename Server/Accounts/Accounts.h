@@ -1,6 +1,7 @@
 // Players have no name and no password to sign in with: a refresh token that lasts, and id tokens for an hour each.
 #pragma once
 
+#include "Server/Accounts/Limits.h"
 #include "Server/Input/Payload.h"
 #include "Server/Storage/Schema.h"
 
@@ -16,7 +17,7 @@ struct Player {
 
 // These two give the answer's JSON.
 std::string CreateAccount(IDatabase& database, UnixSeconds now);
-std::string RenewIdToken(IDatabase& database, const Payload& body, UnixSeconds now);
+std::string RenewIdToken(IDatabase& database, Limits& limits, const Payload& body, UnixMillis now);
 
 std::string_view BearerOf(const Request& request);  // empty without one
 // Whose id token the request carries. Refuses when it has none that is good.

@@ -11,6 +11,7 @@ struct Limits {
     bool enforced;
 
     RateLimit accounts{120, 10 * kMinute, enforced};  // by address; the others by player
+    RateLimit idTokens{120, 10 * kMinute, enforced};  // each is kept for an hour
     RateLimit codesTried{100, 10 * kMinute, enforced};
     RateLimit requests{150, 10 * kMinute, enforced};
     RateLimit invitations{100, 10 * kMinute, enforced};

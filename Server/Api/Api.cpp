@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
+#include "Server/Common/BodySize.h"
 #include "Server/Events/Events.h"
 #include "Server/Friends/Invitations.h"
 #include "Server/Input/Target.h"
@@ -14,7 +15,6 @@ namespace quenrel::server {
 
 namespace {
 
-constexpr size_t kLargestBody = 64 * 1024;
 constexpr UnixMillis kBetweenSweeps = kSecond;
 constexpr std::string_view kObjects = "/v0/b/quenrel/o", kObject = "/v0/b/quenrel/o/";
 
@@ -52,9 +52,7 @@ struct Api::Parts {
 
 std::optional<Response> Api::Parts::Answer(const Request& request, UnixMillis now, Reply& reply) {
     const Target target(request.target);
-    if (request.body.size() > (target.path == kObjects ? kLargestObject : kLargestBody)) {
-        throw Refusal{Refused::TooLarge, "the body is too large"};
-    }
+    CheckBodySize(request, request.body.size());
     if (request.method == "POST") return Response{.body = Post(request, target, now)};
     if (request.method != "GET") RefuseAddress();
     if (target.path == "/v1/push/next") return polls.Begin(request, now, reply);
@@ -87,7 +85,7 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
         Spend(limits.accounts, request.address, now);
         return CreateAccount(*database, seconds);
     }
-    if (target.path == "/v1/auth/token") return RenewIdToken(*database, Payload::Parse(request.body), seconds);
+    if (target.path == "/v1/auth/token") return RenewIdToken(*database, limits, Payload::Parse(request.body), now);
     if (target.path == "/v1/events") {
         const Player sender = caller();
         Spend(limits.eventKilobytes, sender.uid, now, static_cast<int>(1 + request.body.size() / 1024));

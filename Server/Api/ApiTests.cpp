@@ -183,6 +183,7 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
         [&](auto& who) {
             return Send({.method = "POST", .target = "/v1/auth/anonymous", .body = "{}", .address = who.uid});
         },
+        [&](auto& who) { return Post("/v1/auth/token", json{{"refreshToken", who.refreshToken}}.dump()); },
         [&](auto& who) { return Call(who, "friends_resolveCode", {{"code", "JQ-JQ0000"}}); },
         [&](auto& who) { return Call(who, "friends_sendRequest", {{"otherUid", "nobody"}}); },
         [&](auto& who) { return Call(who, "friends_sendGameInvite", InvitationTo(ben)); },
@@ -199,6 +200,36 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
     }
     Pass(10 * kMinute);
     for (const auto& attempt : tries) EXPECT_NE(attempt(anna).status, 429);
+}
+
+TEST_F(Serving, StrangersCannotSwellAFriendsList) {
+    const Account first = SignUp(), blocked = SignUp();
+    Do(anna, "block", blocked);
+    Do(first, "sendRequest", anna);
+    Pass(kSecond);
+    for (int i = 0; i < 500; ++i) Do(SignUp(), "sendRequest", anna);
+    EXPECT_EQ(Snapshot(anna).at("incoming").size(), 500);
+    EXPECT_EQ(Sees(anna, blocked), "blocked");
+
+    EXPECT_EQ(Do(anna, "acceptIncoming", first), "ok");
+    EXPECT_EQ(Snapshot(anna).at("incoming").size(), 500);  // the last one has moved up
+}
+
+TEST_F(Serving, PollsThatWereGivenUpMakeRoomForOthers) {
+    const std::string device(32, 'a');
+    const auto patient = Poll(device);
+    const Request givenUp{.method = "GET",
+                          .target = "/v1/push/next",
+                          .deviceToken = device,
+                          .hungUp = std::make_shared<std::atomic<bool>>(true)};
+    int waiting = 0;
+    for (int i = 1; i <= 30'000; ++i) {
+        ++waiting;
+        api->Handle(givenUp, now, [&](const Response&) { --waiting; });
+        if (i % 1000 == 0) Pass(100);
+    }
+    EXPECT_LE(waiting, 10'000);
+    EXPECT_FALSE(*patient);
 }
 
 TEST_F(Serving, AFolderThatCannotBeUsedIsNamed) {

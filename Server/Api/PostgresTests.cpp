@@ -95,7 +95,8 @@ TEST_F(PostgresTogether, OnlyOneRequestWaitsForADatabaseThatHasFallenSilent) {
 }
 
 TEST(Start, ADatabaseThatIsNotThereIsOneLineWithoutThePassword) {
-    for (const char* url : {"postgresql://me:hush@/none?host=/nowhere", "postgresql://me:hush@[broken", "hush"}) {
+    for (const char* url : {"postgresql://me:hush@/none?host=/nowhere", "postgresql://me:hush@[broken", "hush",
+                            "postgresql://me:hush/x@127.0.0.1:1/none", "postgresql://me:x@hush@127.0.0.1:1/none"}) {
         EXPECT_THAT([&] { TestServer{url}; },
                     testing::ThrowsMessage<std::runtime_error>(
                         AllOf(HasSubstr("database"), Not(HasSubstr("hush")), Not(HasSubstr("\n")))));

@@ -14,6 +14,8 @@ namespace {
 constexpr size_t kLargestAvatar = 8 * 1024;
 constexpr int kDeepestAvatar = kDeepestJson - 4;  // it lies that deep in a friend's snapshot
 constexpr UnixSeconds kOnlineFor = 60;
+// Anybody may ask, and a list too long for the game would take a player's friends along. The others wait their turn.
+constexpr int kMostIncomingListed = 500;
 
 std::string Quoted(std::string_view text) { return ToJson(std::string(text)); }
 
@@ -63,8 +65,10 @@ std::string FetchSnapshot(const Call& call) {
         constexpr std::string_view kAfter[] = {R"(],"incoming":[)", R"(],"outgoing":[)", R"(],"blocked":[)"};
         while (list < std::min<int64_t>(kind, Link::Blocked)) put(kAfter[list++]);
     };
+    int incoming = 0;
     const auto addEntry = [&](const IRow& row) {
         goOnTo(row.Number(0));
+        if (list == Link::Incoming && ++incoming > kMostIncomingListed) return;
         if (text[text.size() - 1] != '[') put(",");
         fmt::format_to(fmt::appender(text), FMT_COMPILE(R"({{"uid":"{}","displayName":{},"createdAtUnix":{})"),
                        row.Text(2), Quoted(row.Text(3)), row.Number(1));

@@ -7,8 +7,6 @@
 
 namespace quenrel::server {
 
-inline constexpr size_t kLargestObject = 1 << 20;
-
 // All three throw Refusal and IoError.
 class Objects {
 public:

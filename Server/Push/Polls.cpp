@@ -11,7 +11,7 @@ namespace quenrel::server {
 namespace {
 
 constexpr UnixMillis kLongestWait = 25 * kSecond;
-constexpr size_t kMostWaiting = 100'000;
+constexpr size_t kMostWaiting = 100'000, kCrowd = 10'000;
 
 constexpr char kInvited[] = R"({"messages":[{"data":{"type":"game_invite"}}]})";
 constexpr char kNothing[] = R"({"messages":[]})";
@@ -37,7 +37,7 @@ void Polls::Deliver(UnixMillis now) {
         for (const std::string& device : _database.TakeAnnounced()) {
             const auto [first, end] = _waiting.equal_range(device);
             // When nobody is listening any more, the push stays due for the device's next poll.
-            const auto listens = [](const auto& poll) { return !poll.second.hungUp || !*poll.second.hungUp; };
+            const auto listens = [](const auto& poll) { return poll.second.IsListening(); };
             if (std::any_of(first, end, listens) && !TakePush(_database, device, now / kSecond)) continue;
             for (auto poll = first; poll != end; ++poll) replies.push_back(std::move(poll->second.reply));
             _waiting.erase(first, end);
@@ -49,9 +49,12 @@ void Polls::Deliver(UnixMillis now) {
 }
 
 void Polls::EndOverdue(UnixMillis now) {
+    // Asking and hanging up takes no account and holds no connection, so it must not use up the places. While there
+    // is room they wait like the others: some only close their half of the connection.
+    const bool crowded = _waiting.size() > kCrowd;
     std::vector<Reply> replies;
     for (auto poll = _waiting.begin(); poll != _waiting.end();) {
-        if (std::abs(now - poll->second.since) < kLongestWait) {
+        if (std::abs(now - poll->second.since) < kLongestWait && (!crowded || poll->second.IsListening())) {
             ++poll;
         } else {
             replies.push_back(std::move(poll->second.reply));

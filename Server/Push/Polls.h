@@ -19,6 +19,8 @@ public:
 
 private:
     struct Poll {
+        bool IsListening() const { return !hungUp || !*hungUp; }
+
         UnixMillis since;
         Reply reply;
         decltype(Request::hungUp) hungUp;

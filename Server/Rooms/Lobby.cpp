@@ -36,6 +36,10 @@ void Lobby::Watch(IRoomsPeer& peer, UnixMillis now) {
     peer.Send(_list);
 }
 
+void Lobby::WatchSoon(IRoomsPeer& peer, UnixMillis now) {
+    _watchers.try_emplace(&peer, Watcher{.told = now}).first->second.edition = 0;
+}
+
 void Lobby::Tick(UnixMillis now) {
     _listIsStale |= 0 < std::erase_if(_emptySince, [&](const auto& entry) {
                         return now - entry.second >= kEmptyRoomWaits && _rooms.erase(entry.first);

@@ -15,14 +15,15 @@ public:
     void Changed(const Room& room, UnixMillis now);
     bool HasRooms() const { return !_rooms.empty(); }
 
-    void Watch(IRoomsPeer& peer, UnixMillis now);  // sends the list at once
+    void Watch(IRoomsPeer& peer, UnixMillis now);      // sends the list at once
+    void WatchSoon(IRoomsPeer& peer, UnixMillis now);  // within a second
     void Unwatch(IRoomsPeer& peer) { _watchers.erase(&peer); }
 
     void Tick(UnixMillis now);
 
 private:
     struct Watcher {
-        uint64_t edition = 0;
+        uint64_t edition = 0;  // of the list it has; they start at 1
         UnixMillis told = 0;
     };
 

@@ -2,25 +2,19 @@
 
 #include <fmt/compile.h>
 
-#include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
+#include "Server/Common/PlayerName.h"
 
 namespace quenrel::server {
 
 namespace {
 
-constexpr size_t kLongestRoomName = 64, kLongestPlayerName = 32, kMostListedBytes = 1024;
+constexpr size_t kLongestRoomName = 64, kMostListedBytes = 1024;
 constexpr Offence kMistyped{CloseCode::BadFrame, "A key is missing or mistyped"};
 constexpr Offence kOvergrown{CloseCode::TooBig, "Too many or too large props"};
 
 std::optional<std::string> TextOrEmpty(RawJson value) { return value.IsNull() ? "" : value.Text(); }
 std::optional<bool> BoolOr(RawJson value, bool otherwise) { return value.IsNull() ? otherwise : value.Bool(); }
-
-bool IsPlayerName(std::string_view name) {
-    const std::u32string points = ToCodePoints(name);
-    return points.size() <= kLongestPlayerName &&
-           std::ranges::none_of(points, [](char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0); });
-}
 
 }  // namespace
 

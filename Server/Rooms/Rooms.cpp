@@ -12,7 +12,6 @@ namespace {
 
 constexpr size_t kLongestVersion = 64;
 constexpr int kMostConnectionsOfAnAddress = 300;
-constexpr int kFramesForAList = 100;  // a few bytes ask for many
 
 struct No {
     const char *code, *message;
@@ -75,12 +74,11 @@ public:
             if (text.size() > kMaxFrameBytes) throw Offence{CloseCode::TooBig, "The frame is too large"};
             const std::optional<RawObject> frame = RawObject::Parse(text);
             if (!frame) throw Offence{CloseCode::BadFrame, "A frame is one JSON object"};
-            const RawJson type = (*frame)["type"];
-            if (!_frames.Admit(std::to_string(id), now, type.Is("lobby") ? kFramesForAList : 1)) {
+            if (!_frames.Admit(std::to_string(id), now)) {
                 guest.Refuse(kLimit);
                 throw Offence{CloseCode::Policy, "Too many frames"};
             }
-            Handle(guest, type, *frame, now);
+            Handle(guest, *frame, now);
         } catch (const Offence& offence) {
             IRoomsPeer& peer = guest.peer;
             Disconnect(id, now);
@@ -105,7 +103,8 @@ public:
     }
 
 private:
-    void Handle(Guest& guest, RawJson type, const RawObject& frame, UnixMillis now) {
+    void Handle(Guest& guest, const RawObject& frame, UnixMillis now) {
+        const RawJson type = frame["type"];
         Room* room = guest.room;
         if (type.Is("call")) {
             if (room) room->Call(guest.actor, frame);
@@ -122,7 +121,9 @@ private:
         } else if (type.Is("ping")) {
             guest.peer.Send(fmt::format(R"({{"type":"pong","id":{}}})", frame["id"].Source()));
         } else if (type.Is("lobby")) {
-            if (!room) guest.lobby->Watch(guest.peer, now);
+            if (room) return;
+            _lists.Admit(guest.address, now) ? guest.lobby->Watch(guest.peer, now)
+                                             : guest.lobby->WatchSoon(guest.peer, now);
         } else if (type.Is("create")) {
             Create(guest, frame, now);
         } else if (type.Is("join")) {
@@ -145,7 +146,7 @@ private:
         const std::optional<Knock> knock = Knock::Read(frame);
         if (!knock || guest.room) return guest.Refuse(kInvalid);
         // Once a limit is reached a right guess is refused like a wrong one, or the guessing could go on.
-        const std::string door = guest.address + ' ' + knock->room;
+        const std::string door = fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), knock->room);
         if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
         Room* room = guest.lobby->Find(knock->room);
         if (!room) {
@@ -158,6 +159,7 @@ private:
         }
         if (room->IsFull()) return guest.Refuse(kFull);
         if (!room->IsOpen()) return guest.Refuse(kClosed);
+        if (!_entries.Admit(guest.address, now)) return guest.Refuse(kLimit);
         guest.Enter(*room, *knock, now);
     }
 
@@ -169,6 +171,9 @@ private:
     std::unordered_map<std::string, int> _connected;  // by address
     RateLimit _connects{600, kMinute, _options.limits};
     RateLimit _creations{120, kMinute, _options.limits};
+    // With these two a few bytes ask for very many, and everybody waits while they are put together.
+    RateLimit _lists{200, kMinute, _options.limits};
+    RateLimit _entries{600, kMinute, _options.limits};
     RateLimit _misses{100, kMinute, _options.limits};
     RateLimit _wrongPasswords{10, kMinute, _options.limits};
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once

@@ -312,6 +312,35 @@ TEST_F(RoomsTest, AClassGetsInAndAScriptDoesNot) {
     EXPECT_EQ(status, 429);
 }
 
+TEST_F(RoomsTest, WrongPasswordsLockNoNamesakeInAnotherRegion) {
+    Gather<1>("r", {{"password", "pw"}});
+    Say(Connect({"us", "mp-v1", "abroad"}), Create("r"));
+    for (int i = 0; i < 10; ++i) Say(Connect(), Join("r"));
+    EXPECT_EQ(Try(Connect({"us", "mp-v1", "home"}), Join("r")), "joined");
+}
+
+TEST_F(RoomsTest, ManyConnectionsOfOneAddressGetNoMoreLargeAnswersThanOne) {
+    Gather<1>("r");
+    std::map<std::string, int> answers;
+    for (int connection = 0; connection < 100; ++connection) {
+        Player& script = Connect();
+        for (int i = 0; i < 20; ++i) {
+            ++answers[Try(script, R"({"type":"lobby"})")];
+            ++answers[Try(script, Join("r"))];
+            Say(script, R"({"type":"leave"})");
+            script.frames.clear();
+        }
+    }
+    EXPECT_LT(answers["rooms"], 1000);
+    EXPECT_LT(answers["joined"], 1000);
+    EXPECT_GT(answers["limit"], 1000);
+
+    Player& classmate = Connect();  // is not left without its list
+    Say(classmate, R"({"type":"lobby"})");
+    Pass(1000);
+    EXPECT_EQ(classmate.Heard().at(0).at("rooms").size(), 1u);
+}
+
 TEST_F(RoomsTest, BurstsPassAndALastingFloodIsClosed) {
     const auto [ada, bo] = Gather<2>("r");
     const std::string call = CallWith("[]");

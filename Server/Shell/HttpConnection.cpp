@@ -1,5 +1,6 @@
 #include "Server/Shell/HttpConnection.h"
 
+#include "Server/Common/BodySize.h"
 #include "Server/Common/RateLimit.h"
 #include "Server/Input/Target.h"
 #include "Server/Shell/Listener.h"
@@ -29,7 +30,7 @@ void HttpConnection::Begin(Step step) {
     _step = step;
     _since = _loop.Now();
     _reader.reset();
-    _unfinished.Resize(0);
+    _unfinished.GiveBack();
     if (step != Step::Reading) return;
     _reader.emplace();
     _headOnly = _continued = false;
@@ -60,7 +61,7 @@ void HttpConnection::CheckTime(UnixMillis now) {
             if (passed >= kTimeIdle) BeginClosing(now, 0);
             break;
         case Step::Reading:
-            if (passed >= (_reader->arrived.isUpload ? kTimeToUpload : kTimeToAsk)) wire->Cut();
+            if (passed >= (IsUpload(_reader->arrived.request) ? kTimeToUpload : kTimeToAsk)) wire->Cut();
             break;
         case Step::Asking:
             if (passed >= kTimeToAnswer) Refuse({Refused::Unavailable, "no answer in time"});
@@ -76,7 +77,7 @@ void HttpConnection::Read() {
         Arrived& arrived = _reader->arrived;
         if (whole) return Dispatch(std::move(arrived));
         // Only what is unfinished counts, so that a crowd of slow ones doesn't keep out those who ask in one breath.
-        if (!_unfinished.Resize(arrived.request.body.size() + _input.size()))
+        if (!_unfinished.Resize(arrived.request.body.size() + _input.size(), AddressOf(arrived)))
             throw Refusal{Refused::Unavailable, "too much is arriving at once"};
         if (arrived.expectsContinue && !std::exchange(_continued, true)) wire->Send("HTTP/1.1 100 Continue\r\n\r\n");
     } catch (const Refusal& refusal) {
@@ -84,9 +85,13 @@ void HttpConnection::Read() {
     }
 }
 
+std::string HttpConnection::AddressOf(const Arrived& arrived) const {
+    return _context.behindProxy ? CountedAddress(arrived.forwardedFor).value_or(_address) : _address;
+}
+
 void HttpConnection::Dispatch(Arrived arrived) {
     Request& request = arrived.request;
-    request.address = _context.behindProxy ? CountedAddress(arrived.forwardedFor).value_or(_address) : _address;
+    request.address = AddressOf(arrived);
     request.hungUp = _hungUp;
     _keepAlive = arrived.keepAlive;
     _headOnly = request.method == "HEAD";

@@ -33,6 +33,7 @@ private:
     void CheckTime(UnixMillis now) override;
     void Begin(Step step);
     void Read();
+    std::string AddressOf(const Arrived& arrived) const;
     void Dispatch(Arrived arrived);
     void Upgrade(const Arrived& arrived);
     void Answer(const Response& response);

@@ -8,7 +8,7 @@
 #include <boost/beast/http/status.hpp>
 
 #include "Engine/Base/Text.h"
-#include "Server/Common/Refusal.h"
+#include "Server/Common/BodySize.h"
 
 namespace quenrel::server {
 
@@ -27,10 +27,9 @@ private:
     using Error = beast::error_code;
     using Text = beast::string_view;
 
-    void on_request_impl(http::verb verb, Text method, Text target, int, Error&) override {
+    void on_request_impl(http::verb, Text method, Text target, int, Error&) override {
         _arrived.request.method = std::string(method);
         _arrived.request.target = std::string(target);
-        _arrived.isUpload = verb == http::verb::post && target.starts_with("/v0/b/");
     }
 
     void on_field_impl(http::field field, Text name, Text value, Error& error) override {
@@ -93,9 +92,8 @@ bool RequestReader::Read(std::string& input) {
     // What it leaves lying is the head of a chunk that has not ended.
     const bool waits = error == http::error::need_more && rest.size() < kMostHeaderBytes;
     if ((error && !waits) || !_parser->is_header_done()) throw Refusal{Refused::InvalidArgument, "this is not HTTP"};
-    if (std::max<uint64_t>(_parser->content_length().value_or(0), arrived.request.body.size()) >
-        (arrived.isUpload ? kMostUploadBytes : kMostBodyBytes))
-        throw Refusal{Refused::TooLarge, "the body is too large"};
+    CheckBodySize(arrived.request,
+                  std::max<uint64_t>(_parser->content_length().value_or(0), arrived.request.body.size()));
 
     input = std::string(rest);
     arrived.keepAlive = _parser->keep_alive();

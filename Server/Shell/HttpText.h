@@ -12,12 +12,9 @@ struct Arrived {
     Request request;
     std::string forwardedFor;  // the last entry
     std::string webSocketKey;  // of an upgrade to the one version there is
-    bool isUpload = false;     // may be larger and take longer
     bool expectsContinue = false;
     bool keepAlive = false;
 };
-
-inline constexpr size_t kMostBodyBytes = 64 * 1024, kMostUploadBytes = 1024 * 1024;
 
 class RequestReader {
 public:

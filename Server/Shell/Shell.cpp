@@ -30,7 +30,7 @@ Clock SteadyClock() {
 Shell::Shell(Listener listener, Backend backend, ShellOptions options)
     : _options(std::move(options)),
       _backlog{_options.mostWaitingForOne, _options.mostWaitingForAll},
-      _unfinished(_options.mostUnfinished),
+      _unfinished(_options.mostUnfinished, _options.mostUnfinishedOfAnAddress),
       _rooms(_options.rooms),
       _api(std::move(backend)),
       _listener(std::move(listener)) {

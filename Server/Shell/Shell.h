@@ -21,6 +21,7 @@ struct ShellOptions {
     size_t mostWaitingForOne = 16 << 20;
     size_t mostWaitingForAll = 256 << 20;
     size_t mostUnfinished = 128 << 20;
+    size_t mostUnfinishedOfAnAddress = 32 << 20;  // a class may upload at once
 };
 
 class Shell {

@@ -169,6 +169,17 @@ TEST_F(ShellTest, ACrowdIsTurnedAwayUntilThereIsRoomAgain) {
     EXPECT_EQ(Client(port).Ask(Post("/", "small")), "200 /small");
 }
 
+TEST_F(ShellTest, UnfinishedUploadsOfOneAddressDoNotKeepOthersOut) {
+    Start({.behindProxy = true, .mostUnfinished = 500'000, .mostUnfinishedOfAnAddress = 250'000});
+    const auto upload = [](const std::string& from, size_t size) {
+        return Post(kUpload, std::string(size, 'x'), "X-Forwarded-For: " + from + "\r\n");
+    };
+    EXPECT_THAT(Client(port).Ask(upload("1.1.1.1", 400'000)), StartsWith("503"));
+    Client hoarder(port);
+    hoarder.Write(upload("1.1.1.1", 400'000).substr(0, 240'000));
+    EXPECT_THAT(Client(port).Ask(upload("2.2.2.2", 200'000)), StartsWith("200"));
+}
+
 TEST_F(ShellTest, RoomsGoOnWhileTheApiHangs) {
     std::promise<void> asked, released;
     handle = [&](const Request&, Reply reply) {

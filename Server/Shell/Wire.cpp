@@ -95,8 +95,8 @@ void Wire::CutIfHoarding() {
 
 // When too much waits on all together, those go who hold more than their share, not who happens to be next.
 bool Wire::IsHoarding() const {
-    return _unsent > _backlog.mostForOne || (_flow == Flow::Stuck && _backlog.bytes > _backlog.mostForAll &&
-                                             _unsent * _backlog.stuckWires >= _backlog.mostForAll);
+    return _unsent > _backlog.mostForOne ||
+           (_backlog.bytes > _backlog.mostForAll && _unsent * _backlog.wires >= _backlog.mostForAll);
 }
 
 void Wire::CutLocked() {
@@ -106,7 +106,11 @@ void Wire::CutLocked() {
     }
     _cut = _finished = true;
     shutdown(*_socket, SHUT_RDWR);
-    if (_flow != Flow::Claimed) Discard();
+    if (_flow != Flow::Claimed) return Discard();
+    // Its flush may be a whole pass away, and in one pass many can be cut.
+    _unsent -= _waiting.size();
+    _backlog.bytes -= _waiting.size();
+    std::string().swap(_waiting);
 }
 
 void Wire::Discard() {
@@ -118,10 +122,11 @@ void Wire::Discard() {
 }
 
 void Wire::SetFlow(Flow flow) {
-    const bool wasStuck = std::exchange(_flow, flow) == Flow::Stuck;
-    if (wasStuck == (flow == Flow::Stuck)) return;
-    wasStuck ? --_backlog.stuckWires : ++_backlog.stuckWires;
-    TellEpoll(EPOLL_CTL_MOD);
+    const Flow before = std::exchange(_flow, flow);
+    if (before == flow) return;
+    if (before == Flow::Drained) ++_backlog.wires;
+    if (flow == Flow::Drained) --_backlog.wires;
+    if (before == Flow::Stuck || flow == Flow::Stuck) TellEpoll(EPOLL_CTL_MOD);
 }
 
 void Wire::TellEpoll(int operation) {

@@ -15,7 +15,7 @@ namespace quenrel::server {
 struct Backlog {
     const size_t mostForOne, mostForAll;
     std::atomic<size_t> bytes = 0;
-    std::atomic<size_t> stuckWires = 0;
+    std::atomic<size_t> wires = 0;  // on which something waits
 };
 
 class Wire {

@@ -15,13 +15,26 @@ DatabaseError ErrorFrom(std::string_view why) {
     return DatabaseError("Can't use the database: " + std::string(why.substr(0, why.find('\n'))));
 }
 
+// A password with a bare / or @ is taken in part for the port, the host or the database's name.
+bool IsMisread(const PQconninfoOption* options) {
+    for (const PQconninfoOption* option = options; option->keyword; ++option) {
+        const std::string_view key = option->keyword, value = option->val ? option->val : "";
+        const bool isSocket = key == "host" && (value.starts_with('/') || value.starts_with('@'));
+        if ((key == "host" || key == "dbname") && !isSocket && value.find('@') != value.npos) return true;
+        if (key == "port" && value.find_first_not_of("0123456789,") != value.npos) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 PostgresConnection::PostgresConnection(const std::string& url) {
-    // libpq's own complaint would quote the URL, with its password.
+    // libpq's own complaints would quote the URL, with its password.
     PQconninfoOption* parsed = PQconninfoParse(url.c_str(), nullptr);
     if (!parsed) Break("that is no PostgreSQL URL");
+    const bool misread = IsMisread(parsed);
     PQconninfoFree(parsed);
+    if (misread) Break("in the URL's password write %2F for / and %40 for @, and the port in digits");
 
     const char* keys[] = {"dbname", "client_encoding", "fallback_application_name", nullptr};
     const char* values[] = {url.c_str(), "UTF8", "quenrel-server", nullptr};

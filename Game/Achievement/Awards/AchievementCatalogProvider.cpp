@@ -11,11 +11,11 @@ const std::string kCatalogPath = "Configs/AchievementCatalog";
 
 }  // namespace
 
-AchievementCatalogProvider::AchievementCatalogProvider(IAssetProvider* assets)
-    : _catalog(assets->LoadAsset<AchievementCatalog>(kCatalogPath)) {
-    if (_catalog) return;
-    LogError("[AchievementCatalogProvider] Catalog not found at " + kCatalogPath);
-    _catalog = std::make_shared<AchievementCatalog>();
+AchievementCatalogProvider::AchievementCatalogProvider(IAssetProvider* assets) {
+    if (const auto catalog = assets->LoadAsset<AchievementCatalog>(kCatalogPath)) _all = catalog->items;
+    // An empty entry, or one with a number that is no tag, defines nothing.
+    std::erase_if(_all, [](const AchievementData& data) { return NameOf(data.tag) == NameOf(AchievementId::None); });
+    if (_all.empty()) LogError("[AchievementCatalogProvider] Catalog not found at " + kCatalogPath);
 }
 
 // There are a few dozen of them: a walk is as quick as any index.

@@ -10,13 +10,13 @@ class IAssetProvider;
 class AchievementCatalogProvider : public IAchievementCatalogProvider {
 public:
     explicit AchievementCatalogProvider(IAssetProvider* assets);
-    const std::vector<AchievementData>& All() const override { return _catalog->items; }
+    const std::vector<AchievementData>& All() const override { return _all; }
     std::vector<const AchievementData*> ByTag(AchievementId tag) const override;
     const AchievementData* Get(AchievementId tag) const override;
     const AchievementData* GetByKey(const std::string& key) const override;
 
 private:
-    std::shared_ptr<const AchievementCatalog> _catalog;
+    std::vector<AchievementData> _all;
 };
 
 }  // namespace quenrel

@@ -3,6 +3,8 @@
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/App/UIFactory.h"
+#include "Game/Avatar/Editor/AvatarEditorState.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Testing/RunningGame.h"
 
@@ -96,6 +98,21 @@ TEST_F(ProfileTest, LeftWhileLoadingItShowsNothing) {
     Get<StateMachine>().Enter<ProfileState>();
     Get<StateMachine>().Enter<MainMenuState>();
     Play("sleep 1\nexpect AgeInputDialog hidden\nexpect ProfileHUD hidden\nwait AchievementsButton");
+}
+
+TEST_F(ProfileTest, WithoutItsScreenItLeadsBackToTheMenu) {
+    struct Damaged : UIFactory {
+        using UIFactory::UIFactory;
+        ProfileMediator* CreateProfileView() override { return nullptr; }
+        AvatarEditorMediator* CreateAvatarEditorView() override { return nullptr; }
+    };
+    const LogCapture log;
+    Launch([](Container& services) { services.Single<IUIFactory, Damaged>(); });
+    Play("wait AchievementsButton");
+    Get<StateMachine>().Enter<AvatarEditorState>();  // which leads back to the profile
+    Play("sleep 1\nwait AchievementsButton");
+    EXPECT_TRUE(IsIn<MainMenuState>());
+    EXPECT_EQ(log.Count("AvatarEditorMediator was not created"), 1);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "Engine/Data/Json.h"
 #include "Game/Achievement/Awards/AchievementCatalogProvider.h"
 #include "Game/Achievement/Awards/AchievementService.h"
 #include "Game/Achievement/Awards/PrefsAchievementStorage.h"
@@ -69,11 +70,12 @@ TEST_F(ProgressTest, RewardsOutliveADamagedCatalogue) {
     catalog.items = {Drawings(1)};
     Game(catalog).achievements.Evaluate(AchievementId::DrawingsCompleted, 1);
     const LogCapture log;
-    Shipped damaged;
-    {
-        Game game(damaged);
+    for (const char* json : {"{}", R"({"items":[null]})", R"({"items":[{}, {"tag":99}]})"}) {
+        Shipped damaged;
+        damaged.items = FromJson<AchievementCatalog>(json).items;
+        Game(damaged).achievements.Evaluate(AchievementId::DrawingsCompleted, 2);
+        EXPECT_THAT(Game(catalog).Statuses(), ElementsAre("DrawingsCompleted_1!1")) << json;
     }
-    EXPECT_THAT(Game(catalog).Statuses(), ElementsAre("DrawingsCompleted_1!1"));
 }
 
 TEST_F(ProgressTest, BooleanRewardsNeedNoTarget) {

@@ -1,6 +1,7 @@
 # Through the profile into the editor: other hair, a colour, Save, and back to the menu.
 # also in ar_SA at 1440x1080
 # also in de_DE at 1440x1080
+# also in en_US at 960x1050
 tap AchievementsButton
 wait CancelButton
 sleep 1

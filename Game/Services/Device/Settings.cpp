@@ -7,6 +7,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Resources.h"
+#include "Engine/Data/SecretFile.h"
 
 namespace quenrel {
 
@@ -116,7 +117,7 @@ void Settings::RememberServer(const std::string& server) {
     if (!ReadServer(server, address)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);
     Json all = ReadFile(PlayersFile());
     all["server"] = address.empty() ? "own" : address;
-    Files::WriteAtomically(PlayersFile(), all.dump(2) + "\n");
+    WriteSecretFile(std::filesystem::weakly_canonical(PlayersFile()), all.dump(2) + "\n");  // it may be a link
 }
 
 }  // namespace quenrel

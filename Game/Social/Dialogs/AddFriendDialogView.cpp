@@ -2,7 +2,7 @@
 
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
-#include "Game/Social/Dialogs/FriendCodeEntry.h"
+#include "Game/Social/Friends/FriendCodeInput.h"
 
 namespace quenrel {
 
@@ -30,22 +30,22 @@ void AddFriendDialogView::Init(const std::string& myCode, Action onCopy, Action 
 
     if (!_inputField) return;
     if (_addButton) _addButton->Clicked.Subscribe(this, &AddFriendDialogView::Add);
-    _inputField->characterLimit = FriendCodeFullLength;
+    _inputField->characterLimit = kFriendCodeLength;
     _inputField->Changed.Subscribe(this, &AddFriendDialogView::ShowEntry);
     _inputField->Submitted.Subscribe(this, [this](const std::string&) { Add(); });
-    _inputField->SetText(std::string(FriendCodePrefix));
+    _inputField->SetText(NormalizeFriendCodeInput(""));
     RunSafe(FocusOnceOpen(), "[AddFriendDialogView]");
 }
 
 void AddFriendDialogView::ShowEntry(const std::string& typed) {
     const std::string entry = NormalizeFriendCodeInput(typed);
     if (entry != typed) _inputField->SetSilently(entry);
-    if (_addButton) _addButton->SetInteractable(entry.size() == FriendCodeFullLength);
+    if (_addButton) _addButton->SetInteractable(entry.size() == kFriendCodeLength);
 }
 
 void AddFriendDialogView::Add() {
     const std::string code = NormalizeFriendCodeInput(_inputField->GetText());
-    if (code.size() != FriendCodeFullLength) return ContinueTyping();  // Enter came too early
+    if (code.size() != kFriendCodeLength) return ContinueTyping();  // Enter came too early
     CloseSelf();
     if (_onAdd) _onAdd(code);
 }

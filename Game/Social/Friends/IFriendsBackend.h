@@ -65,6 +65,7 @@ public:
     virtual Task<> UpdateMyPublicProfileAsync(std::string myUid, std::string displayName, CancelToken ct) = 0;
     virtual Task<> TouchPresenceAsync(std::string myUid, CancelToken ct) = 0;
     virtual Task<> SetCustomDisplayNameAsync(std::string myUid, std::string displayName, CancelToken ct) = 0;
+    // The newest first.
     virtual Task<std::vector<GameInviteBackendEntry>> FetchPendingGameInvitesAsync(std::string myUid,
                                                                                    CancelToken ct) = 0;
 

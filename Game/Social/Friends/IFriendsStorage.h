@@ -6,6 +6,7 @@
 #include <string>
 
 #include "Engine/Async/Cancel.h"
+#include "Engine/Base/Fields.h"
 
 namespace quenrel {
 
@@ -14,6 +15,7 @@ struct LocalFriendMeta {
     std::string Alias;
     bool IsFavorite = false;
     int64_t LastPlayedAtUnix = 0;
+    FIELDS(Alias, IsFavorite, LastPlayedAtUnix, AddedAtUnix)
 };
 // What only this device knows about the player's friends.
 struct LocalFriendsData {

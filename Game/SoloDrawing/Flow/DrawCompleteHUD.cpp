@@ -13,15 +13,15 @@ void DrawCompleteHUD::OnCreated() {
 
 void DrawCompleteHUD::OnStarted() {
     if (_menuButton) PopIn(_menuButton->GetNode(), ResultLayout::kCloseSeconds);
-    if (!_shareButton) return;
-    Node& button = _shareButton->GetNode();
-    button.SetLocalScale({0, 0, 0});
+    Node* face = _shareButton ? _shareButton->GetNode().FindChild("Face") : nullptr;
+    if (!face) return;
+    face->SetLocalScale({0, 0, 0});
     MakeSequence()
         .AppendInterval(0.5f)
-        .Append(ScaleTo(button, 1.2f, 0.5f).Ease(Easing::OutBack))
-        .Append(ScaleTo(button, 1.1f, 1.5f).Ease(Easing::InOutSine))
+        .Append(ScaleTo(*face, 1.2f, 0.5f).Ease(Easing::OutBack))
+        .Append(ScaleTo(*face, 1.1f, 1.5f).Ease(Easing::InOutSine))
         .Loops(-1, LoopMode::Yoyo)
-        .BoundTo(button);
+        .BoundTo(*face);
 }
 
 void DrawCompleteHUD::SetButtonsInteractable(bool interactable) {

@@ -433,6 +433,16 @@ TEST_F(ResultTests, TheAdvertWaitsUntilThePlayerIsBack) {
     EXPECT_TRUE(MayTap("MenuButton"));
 }
 
+TEST_F(ResultTests, ATapOnTheShareButtonsPlaceCountsWhileItHasShrunkAway) {
+    game->loop.StepFor(2);
+    Adverts::closed.TrySetResult(true);
+    const Node& face = *Widget<Button>("ShareButton").GetNode().FindChild("Face");
+    ASSERT_TRUE(game->loop.StepUntil([&] { return face.LocalScale().x == 0; }, 5));
+    Play("mouse 1740,214 1740,214");
+    game->loop.StepFor(0.5);
+    EXPECT_EQ(ShareSheet::opened, 1);
+}
+
 TEST_F(ResultTests, OneShareSheetAtATimeAndNoneOverAnAdvert) {
     const auto share = [&] { Widget<Button>("ShareButton").Clicked.Raise(); };
     game->loop.StepFor(2);
