@@ -52,6 +52,28 @@ std::optional<Vec2> TapPlace(const Node& node) {
     return middle;
 }
 
+bool TakesTaps(const Node& node) { return !node.Get<Rectangle>() || TapPlace(node); }
+
+// A label, a bar or an open frame never takes a tap: it is enough that it is seen.
+bool TakesTapsOrIsSeen(const Node& node) {
+    if (TakesTaps(node)) return true;
+    const Selectable* control = node.Get<Selectable>();
+    const Group::Sum groups = Group::Above(&node);
+    if ((control && control->CatchesPointer()) || groups.alpha <= 0 || !groups.interactable) return false;
+    const Vec2 middle = node.Get<Rectangle>()->WorldRect().Center();
+    const ScrollView* list = node.GetAbove<ScrollView>();
+    if (list && list->Viewport() && !list->Viewport()->WorldRect().Contains(middle)) return false;
+    std::vector<Node*> hits;
+    Pointer::HitTest(middle, hits);
+    const bool wouldCatch = std::ranges::any_of(hits, [&](const Node* hit) { return hit->IsBelow(node); });
+    return !wouldCatch && middle.x >= 0 && middle.y >= 0 && middle.x < Screen::Width() && middle.y < Screen::Height();
+}
+
+bool IsDisabled(const Node& node) {
+    const Selectable* control = node.Get<Selectable>();
+    return control && !control->IsInteractable();
+}
+
 // Moves the list around the node so that the node comes into view; without a node, moves every list on by a part of
 // its height, from the top to the bottom and again, since lists make their tiles only where they are seen.
 void ScrollTowards(const Node* node) {
@@ -80,11 +102,28 @@ void ScrollTowards(const Node* node) {
     }
 }
 
+Node& Await(Robot& robot, const std::string& name, double seconds, bool (*isReady)(const Node&)) {
+    const double start = Time::Now();
+    double nextScroll = start + 0.5;
+    for (;;) {
+        Node* node = RobotSight::Find(name);
+        if (node && isReady(*node)) return *node;
+        if (Time::Now() - start >= seconds) {
+            throw RobotError(node ? "'" + name + "' is there but can't be tapped" : "there is no '" + name + "'");
+        }
+        if (Time::Now() >= nextScroll) {
+            ScrollTowards(node);
+            nextScroll = Time::Now() + 0.25;
+        }
+        robot.Step();
+    }
+}
+
 }  // namespace
 
 const char* const Robot::Help =
-    R"(  wait NAME [SECONDS]        until a visible node of that name is there and would take a tap
-  tap NAME                   a finger on its middle; also: hold NAME SECONDS
+    R"(  wait NAME [SECONDS]        until a visible node of that name is there and, if it takes taps, would take one
+  tap NAME                   a finger on its middle, once it is enabled or after 10 s; also: hold NAME SECONDS
   stroke X,Y X,Y ...         a finger across the screen; also: pen X,Y ... and mouse X,Y ...
   type NAME "..."            into a field, in place of what it holds; also: paste NAME
   key enter | backspace | escape
@@ -127,25 +166,12 @@ void Robot::Sleep(double seconds) {
     for (const double end = Time::Now() + seconds; Time::Now() < end - 1e-6;) Step();
 }
 
-Node& Robot::WaitFor(const std::string& name, double seconds) {
-    const double start = Time::Now();
-    double nextScroll = start + 0.5;
-    for (;;) {
-        Node* node = RobotSight::Find(name);
-        if (node && (!node->Get<Rectangle>() || TapPlace(*node))) return *node;
-        if (Time::Now() - start >= seconds) {
-            throw RobotError(node ? "'" + name + "' is there but can't be tapped" : "there is no '" + name + "'");
-        }
-        if (Time::Now() >= nextScroll) {
-            ScrollTowards(node);
-            nextScroll = Time::Now() + 0.25;
-        }
-        Step();
-    }
-}
+Node& Robot::WaitFor(const std::string& name, double seconds) { return Await(*this, name, seconds, TakesTaps); }
 
 // Where to tap it, once it doesn't move any more: nobody hits a tile that is just coming in.
 Vec2 Robot::PlaceAtRest(const std::string& name) {
+    // A button that waits for the server gets its time. One that stays disabled is tapped all the same.
+    for (const double end = Time::Now() + 10; IsDisabled(WaitFor(name)) && Time::Now() < end;) Step();
     std::optional<Vec2> before;
     for (const double end = Time::Now() + 2;; Step()) {
         const std::optional<Vec2> place = TapPlace(WaitFor(name));
@@ -275,7 +301,7 @@ void Robot::Run(const Words& words) {
         own->second(words);
     } else if (command == "wait") {
         need(1);
-        WaitFor(words[1], words.size() > 2 ? Number(words[2]) : 10);
+        Await(*this, words[1], words.size() > 2 ? Number(words[2]) : 10, TakesTapsOrIsSeen);
     } else if (command == "tap" || command == "hold") {
         need(command == "tap" ? 1 : 2);
         Press(PlaceAtRest(words[1]), command == "tap" ? kTapSeconds : Number(words[2]));

@@ -1,6 +1,8 @@
 // How scripts are read, and that lines fail which should. Game/Robot/Practice plays those that hold.
 #include "Engine/Platform/Robot.h"
 
+#include "Engine/Async/Scheduler.h"
+#include "Engine/Base/Time.h"
 #include "Engine/Platform/RobotSight.h"
 #include "Engine/Testing/UiTests.h"
 
@@ -44,6 +46,20 @@ TEST_F(RobotTest, ARowNeverLendsItsButtonToAnother) {
     EXPECT_EQ(RobotSight::Find("Row[Mia]/AcceptButton"), nullptr);
     mia.Destroy();
     EXPECT_EQ(RobotSight::Find("Row[Miamia]/AcceptButton"), miamia.FindChild("AcceptButton"));
+}
+
+TEST_F(RobotTest, WaitsForALabelToBeSeenAndForAButtonToBeEnabled) {
+    Make("Status", "top 600 100").Add<Label>().SetText("All is well");
+    Button& button = MakeButton("Go", "200 100");
+    int taps = 0;
+    button.Clicked.Subscribe(this, [&] { ++taps; });
+    button.SetInteractable(false);
+    Scheduler::PostAt(Time::RealNow() + 3, [&] { button.SetInteractable(true); });
+    Robot(loop).Play("wait Status 1\nwait Go 1\ntap Go");
+    EXPECT_EQ(taps, 1);
+
+    MakeButton("Cover", "400 200");
+    EXPECT_THROW(Robot(loop).Play("wait Go 1"), RobotError);
 }
 
 TEST_F(RobotTest, ALineThatDoesNotHoldSaysWhatItFound) {

@@ -77,9 +77,9 @@ bool TakeText(const std::string& text, Devices& devices) {
 
 bool TakeKey(const SDL_Keysym& key, Devices& devices) {
     const bool control = key.mod & KMOD_CTRL, shift = key.mod & KMOD_SHIFT;
-    // Shortcuts keep their places on a keyboard without Latin letters.
-    const bool isForeignLetter = key.sym > 0x7F && key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-    const int code = isForeignLetter ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+    // A keyboard without Latin letters has its shortcuts where they would be.
+    const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    const int code = control && isLetterKey && key.sym > 127 ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
     if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return TakeText(Clipboard::GetLine(), devices);
     devices.keys.push_back({code, control, shift});
     return true;
@@ -107,6 +107,15 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
 }
 
 }  // namespace
+
+void SdlInput::Add(const SDL_Event& event) {
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
+        const int held = event.key.keysym.mod;
+        _isShortcut = event.type == SDL_KEYDOWN && (held & KMOD_CTRL) && !(held & KMOD_ALT);
+    }
+    // With a letter that isn't Latin, a shortcut comes as text too.
+    if (event.type != SDL_TEXTINPUT || !_isShortcut) _waiting.push_back(event);
+}
 
 void SdlInput::Fill(Devices& devices, float pixelsPerPoint) {
     BeginFrame(devices);

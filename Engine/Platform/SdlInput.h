@@ -13,13 +13,14 @@ namespace quenrel {
 // So an event that would cover another one up waits for the next frame, and everything after it too.
 class SdlInput {
 public:
-    void Add(const SDL_Event& event) { _waiting.push_back(event); }
+    void Add(const SDL_Event& event);
     bool HasMore() const { return !_waiting.empty(); }
     // Once a frame. SDL counts the window in points, which may be larger than pixels.
     void Fill(Devices& devices, float pixelsPerPoint);
 
 private:
     std::deque<SDL_Event> _waiting;
+    bool _isShortcut = false;  // the last key was pressed with Control
 };
 
 }  // namespace quenrel

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Platform/System.h"
 
 namespace quenrel {
 namespace {
@@ -80,6 +81,19 @@ TEST_F(SdlInputTest, AClickIsPressedThenReleased) {
     EXPECT_EQ(mouse.position.x, 80);
     NextFrame();
     EXPECT_FALSE(mouse.left || mouse.leftPressed || mouse.leftReleased);
+}
+
+TEST_F(SdlInputTest, ControlVPastesOnARussianKeyboardToo) {
+    Clipboard::SetText("ABC-123\n");
+    for (const SDL_Keycode letter : {U'v', U'м'}) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = letter, .mod = KMOD_LCTRL};
+        _input.Add(event);
+        if (letter != 'v') _input.Add({.text = {.type = SDL_TEXTINPUT, .text = "м"}});
+        NextFrame();
+        EXPECT_EQ(_devices.typed, "ABC-123");
+    }
 }
 
 TEST_F(SdlInputTest, APenIsNoMouseAndAWheelCounts120ANotch) {

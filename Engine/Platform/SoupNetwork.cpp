@@ -1,4 +1,7 @@
 // The real network. Jobs live on the sockets' thread and post what they learn to the main thread.
+#include <linux/tcp.h>
+#include <netinet/in.h>
+
 #include "Engine/Platform/Network.h"
 #include "Engine/Platform/SoupThread.h"
 
@@ -8,6 +11,15 @@ namespace {
 
 constexpr size_t kLargestFrame = 1 << 20;
 constexpr unsigned kPingSeconds = 4;
+constexpr uint64_t kMostWithoutFrame = 16 << 20;  // well above what the system holds unread
+constexpr unsigned kMeterMillis = 250;
+
+uint64_t BytesReceived(GSocket* socket) {
+    tcp_info info{};
+    socklen_t size = sizeof info;
+    if (socket) getsockopt(g_socket_get_fd(socket), IPPROTO_TCP, TCP_INFO, &info, &size);
+    return info.tcpi_bytes_received;
+}
 
 std::string TakeMessage(GError* error) {
     std::string message = error->message;
@@ -114,6 +126,7 @@ public:
         _thread = &thread;
         _message = MakeMessage("GET", _url);
         if (!_message) return End({LineEvent::Kind::Refused, "Not a web address"});
+        g_signal_connect(_message.get(), "network-event", G_CALLBACK(OnNetworkEvent), this);
         soup_session_websocket_connect_async(thread.SessionFor(_message.get()), _message.get(), nullptr, nullptr,
                                              G_PRIORITY_DEFAULT, _cancel.get(), OnConnected, this);
     }
@@ -133,6 +146,10 @@ private:
     bool IsOpen() const {
         return _connection && soup_websocket_connection_get_state(_connection.get()) == SOUP_WEBSOCKET_STATE_OPEN;
     }
+    static void OnNetworkEvent(SoupMessage*, GSocketClientEvent event, GIOStream* stream, WebSocket* self) {
+        if (event != G_SOCKET_CLIENT_CONNECTED) return;
+        self->_socket.reset(g_object_ref(g_socket_connection_get_socket(G_SOCKET_CONNECTION(stream))));
+    }
     static void OnConnected(GObject* session, GAsyncResult* result, void* data) {
         WebSocket& self = *static_cast<WebSocket*>(data);
         GError* error = nullptr;
@@ -149,10 +166,25 @@ private:
         g_signal_connect(connection, "pong", G_CALLBACK(OnPong), data);
         g_signal_connect(connection, "error", G_CALLBACK(OnError), data);
         g_signal_connect(connection, "closed", G_CALLBACK(OnClosed), data);
+        self._meter = g_timeout_source_new(kMeterMillis);
+        g_source_set_callback(self._meter, OnMeter, data, nullptr);
+        g_source_attach(self._meter, g_main_context_get_thread_default());
+        g_source_unref(self._meter);
         self.Tell({LineEvent::Kind::Opened});
         if (g_cancellable_is_cancelled(self._cancel.get())) self.Close();
     }
+    // The library bounds each fragment but joins any number of them, and tells of none: only the socket shows it.
+    static gboolean OnMeter(void* data) {
+        WebSocket& self = *static_cast<WebSocket*>(data);
+        const uint64_t received = BytesReceived(self._socket.get());
+        if (std::exchange(self._hadFrame, false)) self._receivedAtFrame = received;
+        if (received > self._receivedAtFrame + kMostWithoutFrame) {
+            self.End({LineEvent::Kind::Broken, "The frame is too large"});
+        }
+        return G_SOURCE_CONTINUE;
+    }
     static void OnFrame(SoupWebsocketConnection*, int type, GBytes* bytes, WebSocket* self) {
+        self->_hadFrame = true;
         if (type != SOUP_WEBSOCKET_DATA_TEXT) return;
         size_t size = 0;
         const auto* text = static_cast<const char*>(g_bytes_get_data(bytes, &size));
@@ -174,9 +206,12 @@ private:
     }
     void End(LineEvent last) {
         Tell(std::move(last));
+        if (_meter) g_source_destroy(std::exchange(_meter, nullptr));
+        if (_message) g_signal_handlers_disconnect_by_data(_message.get(), this);
         if (_connection) g_signal_handlers_disconnect_by_data(_connection.get(), this);
         // The library may still be using the connection further up this call.
         _thread->Post([connection = std::shared_ptr(std::move(_connection))] {});
+        _socket.reset();
         _message.reset();
         _thread->Finish(*this);
     }
@@ -187,6 +222,10 @@ private:
     SoupThread* _thread = nullptr;
     GOwned<SoupMessage> _message;
     GOwned<SoupWebsocketConnection> _connection;
+    GOwned<GSocket> _socket;
+    GSource* _meter = nullptr;  // the thread's context owns it
+    bool _hadFrame = false;
+    uint64_t _receivedAtFrame = 0;
     std::string _error = "The connection broke";
 };
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Data/Sandbox.h"
 #include "Game/Robot/Stage.h"
+#include "Game/Services/Device/Settings.h"
 
 namespace quenrel {
 
@@ -52,6 +53,8 @@ Options Read(const std::vector<std::string>& words) {
     }
     if (options.script.empty()) throw RobotError("which script? --help says more");
     setup.usesSockets = !setup.server.empty();
+    // The game would go on with its own server, and the script would seem to have held against this one.
+    if (setup.usesSockets && !Settings::IsServer(setup.server)) throw RobotError("--server own | http://HOST:PORT");
     return options;
 }
 

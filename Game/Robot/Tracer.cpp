@@ -1,5 +1,6 @@
 #include "Game/Robot/Tracer.h"
 
+#include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Pointer.h"
 #include "Game/DrawScripts/Brushes/LineRuntimeSettings.h"
@@ -127,16 +128,24 @@ void Draw(Robot& robot, const Way& stroke, float share, const Camera& camera, fl
     robot.Draw(Robot::Tool::Finger, pixels, speed);
 }
 
+const Step* PresentStep() {
+    auto* session = World::Current().Find<GuidedDrawingSession>();
+    const Step* step = session && session->StepManager() ? session->StepManager()->CurrentStep() : nullptr;
+    return step && step->StepHost ? step : nullptr;
+}
+
 }  // namespace
 
 void Trace(Robot& robot, float exactness, float wobble) {
-    auto* session = World::Current().Find<GuidedDrawingSession>();
-    const Step* step = session && session->StepManager() ? session->StepManager()->CurrentStep() : nullptr;
-    if (!step || !step->StepHost) throw RobotError("nothing is being drawn");
+    for (const double end = Time::Now() + 10; !PresentStep() && Time::Now() < end;) robot.Step();
     robot.Sleep(kCameraGlide);  // to the hint
-    const Camera& camera = *Camera::Main();
-    const HintSettings& brush = step->StepHost->settings;
-    const std::vector<Spline>& splines = step->StepHost->GetReferenceSplines()->splines;
+    const Step* step = PresentStep();
+    if (!step) throw RobotError("nothing is being drawn");
+    // Copies, since a match's time may run out in the middle of a stroke and take the step and its scene along.
+    const Ref<Camera> camera = Camera::Main();
+    const HintSettings brush = step->StepHost->settings;
+    const std::vector<Spline> splines = step->StepHost->GetReferenceSplines()->splines;
+    const bool isShape = step->StepHost->ReferenceKind() == HintReferenceKind::Mesh;
     std::vector<Way> paths;
     for (const Spline& spline : splines) {
         Way& path = paths.emplace_back();
@@ -146,21 +155,21 @@ void Trace(Robot& robot, float exactness, float wobble) {
     const auto fill = [&](std::vector<Way> strokes) {
         for (Way& stroke : strokes) {
             Wobble(stroke, wobble);
-            Draw(robot, stroke, exactness, camera, kFillSpeed);
+            if (camera) Draw(robot, stroke, exactness, *camera, kFillSpeed);
         }
     };
     if (brush.LineType() == LineDrawnType::Pixel) return fill(PixelWays(paths, brush.pixelBrushSize).strokes);
 
     const float width = brush.lineWidth * kInkWidthMul;
-    for (size_t i = 0; i < paths.size(); ++i) {
+    for (size_t i = 0; i < paths.size() && camera; ++i) {
         Way& path = paths[i];
-        if (step->StepHost->ReferenceKind() == HintReferenceKind::Mesh) {
+        if (isShape) {
             fill(FillStrokes(path, width));
             fill(EdgeStrokes(path, width));
         } else {
             Wobble(path, wobble);
-            BeginBesideTools(path, splines[i].IsClosed(), camera);
-            Draw(robot, path, exactness, camera, kLineSpeed);
+            BeginBesideTools(path, splines[i].IsClosed(), *camera);
+            Draw(robot, path, exactness, *camera, kLineSpeed);
         }
     }
 }

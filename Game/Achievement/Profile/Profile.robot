@@ -1,5 +1,5 @@
 # The first visit to the profile, a drawing, and the sticker that it earns.
-tap AchievementsButton
+tap ProfileButton
 wait CancelButton
 expect LevelText text "1"
 expect XpText text "0/100 XP"

@@ -112,6 +112,11 @@ Settings Settings::Load() {
     return settings;
 }
 
+bool Settings::IsServer(const std::string& text) {
+    std::string address;
+    return ReadServer(text, address);
+}
+
 void Settings::RememberServer(const std::string& server) {
     std::string address;
     if (!ReadServer(server, address)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);

@@ -19,6 +19,7 @@ struct Settings {
 
     // Both files, and then QUENREL_SERVER. What makes no sense is named in the log, and what stood before it holds.
     static Settings Load();
+    static bool IsServer(const std::string& text);  // an address, or "own"
     // Writes an address, or "own", into the player's file. Throws with a sentence for the player.
     static void RememberServer(const std::string& server);
 };

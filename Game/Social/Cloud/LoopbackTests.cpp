@@ -71,6 +71,7 @@ protected:
 
 TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
     setenv("http_proxy", "http://127.0.0.1:1", 1);
+    setenv("QUENREL_DATABASE", "postgresql://127.0.0.1:1/school", 1);
     std::string uid;
     const std::string drawing = R"({"a":")" + std::string(1'000'000, 'x') + "\"}";
     {

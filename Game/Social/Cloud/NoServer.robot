@@ -3,7 +3,6 @@ network silent
 wait GroupView_Animals 3
 tap GroupView_Animals
 tap PreviewItem_Elephant
-wait NextButton
 trace
 network off
 tap NextButton

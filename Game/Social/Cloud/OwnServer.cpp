@@ -19,8 +19,9 @@ void OwnServer::Start() {
     _startedAt = Time::RealNow();
     try {
         // It is killed, never asked to end: what it has answered survives that, and no hang can keep it alive.
+        // The empty database keeps it out of one that QUENREL_DATABASE names for a real server on this machine.
         _process = std::make_unique<ChildProcess>(
-            _program, std::vector<std::string>{"--listen", "127.0.0.1:0", "--data", _data.string()});
+            _program, std::vector<std::string>{"--listen", "127.0.0.1:0", "--data", _data.string(), "--database", ""});
     } catch (const IoError& error) {
         LogWarning(error.what());
     }
