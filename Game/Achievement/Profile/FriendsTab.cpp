@@ -73,6 +73,7 @@ void FriendsTab::EndVisit() {
 void FriendsTab::Open() {
     if (!_polling) RunSafe(RunFriendsPollingLoop(_visit, _polling.emplace().Token()), "[ProfileState] Polling");
     ShowWhatIsKnown();
+    _visit->isAskedAgain = _visit->isLoading;
     RunSafe(EnsureFriendsLoadedAsync(_visit), "[ProfileState] Loading friends");
 }
 
@@ -135,6 +136,10 @@ Task<> FriendsTab::EnsureFriendsLoadedAsync(VisitRef visit) {
         LogError("[ProfileState] Friends loading failed: " + Describe());
     }
     visit->isLoading = false;
+    if (visit->IsOver()) co_return;
+    // The server may have come back while this one was waiting in vain.
+    if (std::exchange(visit->isAskedAgain, false) && !_friends->IsInitialized())
+        co_await EnsureFriendsLoadedAsync(visit);
     if (!visit->IsOver()) RefreshFriendsView();
 }
 

@@ -43,7 +43,8 @@ private:
     struct Visit {
         CancelToken left;
         bool isLoading = false;
-        bool isBusy = false;  // a change is on its way, and others are ignored
+        bool isAskedAgain = false;  // the tab was tapped while it was loading
+        bool isBusy = false;        // a change is on its way, and others are ignored
         bool isOpeningDialog = false;
         bool IsOver() const { return left.IsCancelled(); }
     };
