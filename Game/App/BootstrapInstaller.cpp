@@ -89,7 +89,6 @@
 #include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
 #include "Game/Services/Outreach/PushNotificationService.h"
 #include "Game/Services/Outreach/ShareService.h"
-#include "Game/Social/AbsentServices.h"
 #include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
 #include "Game/Social/Cloud/GameServer.h"
@@ -100,6 +99,9 @@
 #include "Game/Social/Friends/FirebaseGameInviteService.h"
 #include "Game/Social/Friends/FriendsService.h"
 #include "Game/Social/Friends/LocalFriendsStorage.h"
+#include "Game/Social/Inbox/FirebasePushTokenService.h"
+#include "Game/Social/Inbox/GameInviteInboxController.h"
+#include "Game/Social/Inbox/ServerPushMessaging.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
@@ -196,8 +198,9 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IFriendsStorage, LocalFriendsStorage>();
     s.Single<IFriendsService, FriendsService>();
     s.Single<IGameInviteService, FirebaseGameInviteService>();
-    s.Single<IGameInviteInboxController, AbsentGameInviteInboxController>();
-    s.Single<IPushTokenService, AbsentPushTokenService>();
+    s.Single<IGameInviteInboxController, GameInviteInboxController>();
+    s.Single<IPushMessaging, ServerPushMessaging>();
+    s.Single<IPushTokenService, FirebasePushTokenService>();
     s.Single<IRealtimePlayerIdentityService, RealtimePlayerIdentityService>();
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 

@@ -21,8 +21,8 @@
 #include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Services/Outreach/IDeepLinkService.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
-#include "Game/Social/AbsentServices.h"
 #include "Game/Social/Friends/FriendsService.h"
+#include "Game/Social/Inbox/FirebasePushTokenService.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -67,7 +67,10 @@ struct Consent : IConsentManagerService {
         co_return;
     }
 };
-struct Inbox : AbsentGameInviteInboxController {
+struct Inbox : IGameInviteInboxController {
+    void Stop() override {}
+    void BoostPolling() override {}
+    void SetPollingAllowed(bool) override {}
     void Start() override { Do("GameInviteInboxController.Start"); }
 };
 struct Adverts : IAdsStartupFlowService {
@@ -80,7 +83,8 @@ struct Friends : FriendsService {
         co_return;
     }
 };
-struct PushToken : AbsentPushTokenService {
+struct PushToken : FirebasePushTokenService {
+    using FirebasePushTokenService::FirebasePushTokenService;
     Task<> InitializeAsync(bool requestPermission, CancelToken) override {
         Do(requestPermission ? "asked the player" : "push token");
         co_return;

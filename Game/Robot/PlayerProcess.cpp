@@ -9,6 +9,7 @@
 #include "Engine/Platform/ChildProcess.h"
 #include "Engine/Platform/System.h"
 #include "Game/App/BootstrapInstaller.h"
+#include "Game/Robot/FriendWords.h"
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/SwitchedNetwork.h"
@@ -47,6 +48,7 @@ public:
             --_framesLeft;
         };
         AddWords();
+        AddFriendWords(_robot, _game.services);
         if (teach) teach(_robot, _game);
     }
 

@@ -36,6 +36,9 @@ const char* const Stage::Help =
     R"(  trace [SHARE [WOBBLE]]     follows the present step's hint, this share of it, so many world units astray
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
+  introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD
+  befriend CODE              sends a friend request; two who ask each other are friends
+  invite CODE DRAWING "room" sends that friend an invitation, without making the room
 
 For all at once:
   players A B:ar_SA          as the first line: each has a process, folder, seed, clipboard and language

@@ -7,6 +7,8 @@
 #include "Game/Social/Dialogs/FriendInviteConfirmDialogView.h"
 #include "Game/Social/Dialogs/FriendInviteDialogView.h"
 #include "Game/Social/Dialogs/FriendPortrait.h"
+#include "Game/Social/Dialogs/IncomingGameInviteDialogView.h"
+#include "Game/Social/Dialogs/ReportOpponentDialog.h"
 
 namespace quenrel {
 
@@ -19,6 +21,9 @@ void AddSocialTypes() {
     ComponentTypes::Add<FriendInviteDialogItemView>("FriendInviteDialogItemView");
     ComponentTypes::Add<FriendInviteDialogView>("FriendInviteDialogView");
     ComponentTypes::Add<FriendPortrait>("FriendPortrait");
+    ComponentTypes::Add<IncomingGameInviteDialogView>("IncomingGameInviteDialogView");
+    ComponentTypes::Add<ReportOpponentDialog>("ReportOpponentDialog");
+    ComponentTypes::Add<ReportOpponentItemView>("ReportOpponentItemView");
 }
 
 }  // namespace quenrel

@@ -2,6 +2,6 @@
 
 namespace quenrel {
 
-void AddSocialTypes();
+void AddSocialTypes();  // the components that templates may name
 
 }  // namespace quenrel

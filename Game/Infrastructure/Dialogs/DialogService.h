@@ -13,6 +13,7 @@ public:
 
     DialogView* ShowDialog(Dialogs dialogType) override;
     void HideCurrentDialog() override;
+    DialogView* CurrentDialog() const override { return _activeDialog.Get(); }
 
 private:
     IUIFactory* _uiFactory;

@@ -30,6 +30,7 @@ public:
     // Opens it in place of the present one. The caller casts it to its class and fills it. Throws without its template.
     virtual DialogView* ShowDialog(Dialogs dialogType) = 0;
     virtual void HideCurrentDialog() = 0;
+    virtual DialogView* CurrentDialog() const = 0;  // none from the moment it begins to close
 };
 
 }  // namespace quenrel

@@ -1,0 +1,213 @@
+#include "Game/Social/Inbox/GameInviteInboxController.h"
+
+#include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
+#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
+#include "Game/Infrastructure/Assets/IAssetProvider.h"
+#include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
+#include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/Social/Friends/IFriendsService.h"
+#include "Game/Social/Friends/IGameInviteService.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr float kFirstDelaySeconds = 2;
+constexpr float kStartupRetryIntervalSeconds = 0.5f;
+constexpr float kPollIntervalSeconds = 8;
+constexpr float kFastPollIntervalSeconds = 3;
+constexpr float kFastPollDurationSeconds = 45;
+constexpr float kErrorRetryDelaySeconds = 45;
+constexpr size_t kMaxSeenInviteIds = 128;
+
+}  // namespace
+
+GameInviteInboxController::GameInviteInboxController(
+    IAppLifecycleState* lifecycle, IGameInviteService* gameInviteService, IFriendsService* friendsService,
+    IDialogService* dialogService, StateMachine* stateMachine, IDrawingDataService* drawingDataService,
+    IAppNotificationService* notificationService, IAssetProvider* assetProvider,
+    ILocalizationService* localizationService)
+    : _lifecycle(lifecycle),
+      _gameInviteService(gameInviteService),
+      _friendsService(friendsService),
+      _dialogService(dialogService),
+      _stateMachine(stateMachine),
+      _drawingDataService(drawingDataService),
+      _notificationService(notificationService),
+      _assetProvider(assetProvider),
+      _localizationService(localizationService) {}
+
+// --- asking ----------------------------------------------------------------------------------------------------------
+
+void GameInviteInboxController::Start() {
+    if (!_running.IsActive() && IsAllowedHere()) RunSafe(Poll(_running.Enter()), "[GameInviteInbox] Polling failed");
+}
+
+void GameInviteInboxController::Stop() {
+    _running.Exit();
+    _fastPollingUntilUnscaledTime = 0;
+}
+
+void GameInviteInboxController::SetPollingAllowed(bool allowed) {
+    _pollingAllowed = allowed;
+    allowed ? Start() : Stop();
+}
+
+void GameInviteInboxController::BoostPolling() {
+    if (!IsAllowedHere()) return;
+    _fastPollingUntilUnscaledTime = Time::UnscaledNow() + kFastPollDurationSeconds;
+    Start();
+    if (!HasFriends()) RunSafe(LookForNewFriend(), "[GameInviteInbox] Loading the friends failed");
+}
+
+// Only friends can invite, so the list is behind: a first request was accepted since it was loaded.
+Task<> GameInviteInboxController::LookForNewFriend() {
+    return _friendsService->IsInitialized() ? _friendsService->RefreshAsync({}) : _friendsService->InitializeAsync({});
+}
+
+bool GameInviteInboxController::IsAllowedHere() const {
+    return _pollingAllowed && dynamic_cast<IGameInvitePollingAllowedState*>(_stateMachine->ActiveState());
+}
+
+bool GameInviteInboxController::CanAccept() const { return IsAllowedHere() && _lifecycle->IsPlayerWithUs(); }
+
+bool GameInviteInboxController::HasFriends() const {
+    return _friendsService->IsInitialized() && !_friendsService->Friends().empty();
+}
+
+// Any dialog counts: an invitation would take its place, and with it what the player was choosing or typing.
+bool GameInviteInboxController::CanPoll() const {
+    return CanAccept() && HasFriends() && !_dialogService->CurrentDialog();
+}
+
+float GameInviteInboxController::PollInterval() const {
+    return Time::UnscaledNow() < _fastPollingUntilUnscaledTime ? kFastPollIntervalSeconds : kPollIntervalSeconds;
+}
+
+Task<> GameInviteInboxController::Poll(CancelToken stopped) {
+    bool hasPolled = false;
+    float wait = kFirstDelaySeconds;
+    for (;;) {
+        co_await RealSeconds{wait};
+        if (stopped.IsCancelled()) co_return;
+        if (!CanPoll()) {
+            wait = hasPolled ? PollInterval() : kStartupRetryIntervalSeconds;
+            continue;
+        }
+        hasPolled = true;
+        std::vector<GameInviteVM> invites;
+        try {
+            invites = co_await _gameInviteService->FetchPendingGameInvitesAsync({});
+        } catch (...) {
+            wait = kErrorRetryDelaySeconds;  // it could not sign in
+            continue;
+        }
+        if (stopped.IsCancelled()) co_return;
+        if (const GameInviteVM* invite = CanPoll() ? Pick(invites) : nullptr) Show(*invite);
+        wait = PollInterval();
+    }
+}
+
+const GameInviteVM* GameInviteInboxController::Pick(const std::vector<GameInviteVM>& invites) {
+    for (const GameInviteVM& invite : invites) {
+        if (std::ranges::count(_seenInviteIds, invite.InviteId) > 0 || _friendsService->IsBlocked(invite.FromUid))
+            continue;
+        if (invite.ExpiresAtUnix < 1 || invite.ExpiresAtUnix > WallClock::UnixSeconds()) return &invite;
+        MarkSeen(invite.InviteId);
+    }
+    return nullptr;
+}
+
+void GameInviteInboxController::MarkSeen(const std::string& inviteId) {
+    _seenInviteIds.push_back(inviteId);
+    if (_seenInviteIds.size() > kMaxSeenInviteIds) _seenInviteIds.pop_front();
+}
+
+// --- showing and answering -------------------------------------------------------------------------------------------
+
+void GameInviteInboxController::Show(const GameInviteVM& invite) {
+    Dialog dialog;
+    try {
+        dialog =
+            dynamic_cast<IncomingGameInviteDialogView*>(_dialogService->ShowDialog(Dialogs::IncomingGameInviteDialog));
+    } catch (...) {
+        LogException("[GameInviteInbox] The dialog can't be made");
+    }
+    if (!dialog) {
+        _dialogService->HideCurrentDialog();
+        LogError("[GameInviteInbox] IncomingGameInviteDialogView not found on dialog prefab.");
+        NotifyError("game_invite_dialog_missing", "Could not show game invite.");
+        return;
+    }
+    MarkSeen(invite.InviteId);
+    const auto accept = [this, invite, dialog] { RunSafe(Accept(invite, dialog), "[GameInviteInbox] Joining failed"); };
+    const auto decline = [this, invite, dialog] {
+        RunSafe(Decline(invite, dialog), "[GameInviteInbox] Declining failed");
+    };
+    dialog->Init(BuildDialogData(invite), accept, decline, decline);
+}
+
+// The drawing's id is another player's word: catalogue, texts and pictures only look it up.
+IncomingGameInviteDialogData GameInviteInboxController::BuildDialogData(const GameInviteVM& invite) const {
+    IncomingGameInviteDialogData data{
+        .Invite = invite, .FriendName = invite.FromDisplayName, .RoomName = invite.RoomName};
+    std::string id(Trim(invite.DrawingId));
+    if (id.empty()) return data;
+    if (const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(id)) {
+        id = drawing->drawingId;
+        data.DrawingTitle = drawing->title;
+    }
+    for (const char* table : {"bat.", "drw."}) {
+        const std::string title = _localizationService->TryGet(table + id).value_or("");
+        if (IsBlank(title)) continue;
+        data.DrawingTitle = title;
+        break;
+    }
+    data.DrawingSprite = _assetProvider->LoadAsset<Sprite>(MultiplayerPreviewPathHelper::GetSpritePath(id));
+    return data;
+}
+
+Task<> GameInviteInboxController::Accept(GameInviteVM invite, Dialog dialog) {
+    if (!CanAccept()) co_return Hide(dialog);
+    const bool isAccepted = co_await Respond(invite.InviteId, true);
+    Hide(dialog);
+    if (!isAccepted) co_return NotifyError("game_invite_accept_failed", "Could not accept invite.");
+    if (!CanAccept()) co_return;
+    const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(invite.DrawingId);
+    if (!drawing) co_return NotifyError("game_invite_drawing_missing", "Drawing is not available.");
+    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(MultiplayerEntryPayload{
+        .drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
+}
+
+Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {
+    co_await Respond(invite.InviteId, false);
+    Hide(dialog);
+}
+
+Task<bool> GameInviteInboxController::Respond(std::string inviteId, bool accepted) {
+    try {
+        co_return (co_await _gameInviteService->RespondGameInviteAsync(inviteId, accepted, {})).IsSuccess;
+    } catch (...) {
+        co_return false;
+    }
+}
+
+// While the server took its time, another dialog may have taken this one's place.
+void GameInviteInboxController::Hide(Dialog dialog) {
+    if (dialog && dialog.Get() == _dialogService->CurrentDialog()) _dialogService->HideCurrentDialog();
+}
+
+void GameInviteInboxController::NotifyError(const char* dedupKey, const char* message) {
+    _notificationService->Enqueue({.DedupKey = dedupKey,
+                                   .Type = AppNotificationType::Error,
+                                   .Priority = AppNotificationPriority::High,
+                                   .TitleFallback = "Invite error",
+                                   .MessageFallback = message});
+}
+
+}  // namespace quenrel

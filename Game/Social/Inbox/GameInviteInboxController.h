@@ -1,0 +1,72 @@
+#pragma once
+
+#include <deque>
+
+#include "Game/Infrastructure/States/EnterVersion.h"
+#include "Game/Social/Dialogs/IncomingGameInviteDialogView.h"
+#include "Game/Social/Inbox/IGameInviteInboxController.h"
+
+namespace quenrel {
+
+class IAppLifecycleState;
+class IAppNotificationService;
+class IAssetProvider;
+class IDrawingDataService;
+class IFriendsService;
+class IGameInviteService;
+class StateMachine;
+
+// Asks only while the player has friends, is with us, and has no dialog open. Each invitation is shown once; Join leads
+// to its room.
+class GameInviteInboxController : public IGameInviteInboxController, public Object {
+public:
+    GameInviteInboxController(IAppLifecycleState* lifecycle, IGameInviteService* gameInviteService,
+                              IFriendsService* friendsService, IDialogService* dialogService,
+                              StateMachine* stateMachine, IDrawingDataService* drawingDataService,
+                              IAppNotificationService* notificationService, IAssetProvider* assetProvider,
+                              ILocalizationService* localizationService);
+
+    void Start() override;
+    void Stop() override;  // an open dialog stays, and an answer on its way goes on
+    void SetPollingAllowed(bool allowed) override;
+    void BoostPolling() override;
+
+private:
+    using Dialog = Ref<IncomingGameInviteDialogView>;
+
+    bool IsAllowedHere() const;
+    bool CanAccept() const;
+    bool HasFriends() const;
+    bool CanPoll() const;
+    float PollInterval() const;
+
+    Task<> Poll(CancelToken stopped);
+    Task<> LookForNewFriend();
+    const GameInviteVM* Pick(const std::vector<GameInviteVM>& invites);
+    void MarkSeen(const std::string& inviteId);
+
+    void Show(const GameInviteVM& invite);
+    IncomingGameInviteDialogData BuildDialogData(const GameInviteVM& invite) const;
+    Task<> Accept(GameInviteVM invite, Dialog dialog);
+    Task<> Decline(GameInviteVM invite, Dialog dialog);
+    Task<bool> Respond(std::string inviteId, bool accepted);
+    void Hide(Dialog dialog);
+    void NotifyError(const char* dedupKey, const char* message);
+
+    IAppLifecycleState* _lifecycle;
+    IGameInviteService* _gameInviteService;
+    IFriendsService* _friendsService;
+    IDialogService* _dialogService;
+    StateMachine* _stateMachine;
+    IDrawingDataService* _drawingDataService;
+    IAppNotificationService* _notificationService;
+    IAssetProvider* _assetProvider;
+    ILocalizationService* _localizationService;
+
+    bool _pollingAllowed = false;
+    EnterVersion _running;
+    double _fastPollingUntilUnscaledTime = 0;
+    std::deque<std::string> _seenInviteIds;  // the oldest first
+};
+
+}  // namespace quenrel

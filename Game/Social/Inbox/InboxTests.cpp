@@ -1,0 +1,149 @@
+// When the inbox asks and what it shows. Invitation.robot plays it between real players.
+#include "Engine/Base/Time.h"
+#include "Game/Avatar/Editor/AvatarEditorState.h"
+#include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/Infrastructure/Dialogs/IDialogService.h"
+#include "Game/Social/Friends/FriendsService.h"
+#include "Game/Social/Friends/IGameInviteService.h"
+#include "Game/Social/Inbox/IGameInviteInboxController.h"
+#include "Game/Testing/RunningGame.h"
+
+namespace quenrel {
+namespace {
+
+using namespace testing;
+
+struct ScriptedInvites : IGameInviteService {
+    bool IsInitialized() const override { return true; }
+    std::string MyUid() const override { return "me"; }
+    Task<> InitializeAsync(CancelToken) override { co_return; }
+    Task<GameInviteOpResult> SendGameInviteAsync(std::string, std::string, std::string, std::string, std::string,
+                                                 CancelToken) override {
+        co_return {};
+    }
+    Task<std::vector<GameInviteVM>> FetchPendingGameInvitesAsync(CancelToken) override {
+        polls.push_back(Time::UnscaledNow());
+        if (fails) throw NetworkError("Nobody is signed in");
+        co_return pending;
+    }
+    Task<GameInviteOpResult> RespondGameInviteAsync(std::string inviteId, bool accepted, CancelToken) override {
+        answers.push_back((accepted ? "yes " : "no ") + inviteId);
+        co_await RealSeconds{answerSeconds};
+        co_return GameInviteOpResult{.IsSuccess = !fails};
+    }
+
+    std::vector<GameInviteVM> pending;
+    std::vector<double> polls;
+    std::vector<std::string> answers;
+    float answerSeconds = 0;
+    bool fails = false;
+};
+
+std::vector<FriendVM> gFriends;
+struct ScriptedFriends : FriendsService {
+    using FriendsService::FriendsService;
+    const std::vector<FriendVM>& Friends() const override { return gFriends; }
+    bool IsBlocked(const std::string& uid) const override { return uid == "rude"; }
+};
+
+GameInviteVM Invite(const std::string& id, const std::string& from = "tom", int64_t expires = 0) {
+    return {.InviteId = id,
+            .FromUid = from,
+            .InviteCode = "code",
+            .DrawingId = "WaterAndFire",
+            .RoomName = id,
+            .ExpiresAtUnix = expires};
+}
+
+class InboxTest : public RunningGame {
+protected:
+    InboxTest() {
+        gFriends = {{.Uid = "tom"}};
+        Launch([this](Container& services) {
+            services.Use<IGameInviteService>(invites);
+            services.Single<IFriendsService, ScriptedFriends>();
+        });
+        Play("wait GroupView_Animals");
+    }
+    ~InboxTest() override { game.reset(); }
+
+    // The seconds to the first poll, and from each to the next.
+    std::vector<long> PollsWithin(double seconds) {
+        invites.polls.clear();
+        double last = Time::UnscaledNow();
+        game->loop.StepFor(seconds);
+        std::vector<long> gaps;
+        for (const double poll : invites.polls) gaps.push_back(std::lround(poll - std::exchange(last, poll)));
+        return gaps;
+    }
+    void Restart() {
+        Get<IGameInviteInboxController>().Stop();
+        Get<IGameInviteInboxController>().Start();
+    }
+
+    LogCapture log;
+    ScriptedInvites invites;
+};
+
+TEST_F(InboxTest, ItAsksEveryEightSecondsFasterAfterAPushAndSlowerAfterAFailure) {
+    Restart();
+    EXPECT_THAT(PollsWithin(11), ElementsAre(2, 8));
+    Get<IGameInviteInboxController>().BoostPolling();
+    std::vector<long> boosted(15, 3);
+    boosted.front() = 7;
+    boosted.back() = 8;
+    EXPECT_EQ(PollsWithin(55), boosted);
+    invites.fails = true;
+    EXPECT_THAT(PollsWithin(55), ElementsAre(_, 45));
+}
+
+TEST_F(InboxTest, ItKeepsQuietWithoutFriendsWithoutFocusBehindADialogAndOnOtherScreens) {
+    gFriends.clear();
+    EXPECT_THAT(PollsWithin(9), IsEmpty());
+    gFriends = {{.Uid = "tom"}};
+    Play("focus lost");
+    EXPECT_THAT(PollsWithin(9), IsEmpty());
+    Play("focus gained");
+    Get<IDialogService>().ShowDialog(Dialogs::ReportDialog);
+    EXPECT_THAT(PollsWithin(9), IsEmpty());
+    Get<IDialogService>().HideCurrentDialog();
+    Get<StateMachine>().Enter<AvatarEditorState>();
+    Get<IGameInviteInboxController>().BoostPolling();
+    EXPECT_THAT(PollsWithin(9), IsEmpty());
+    Get<StateMachine>().Enter<MainMenuState>();
+    EXPECT_THAT(PollsWithin(11), ElementsAre(2, 8));
+}
+
+TEST_F(InboxTest, EachIsShownOnceAndNeitherABlockedPlayersNorAnExpiredOne) {
+    invites.pending = {Invite("blocked", "rude"), Invite("expired", "tom", 1), Invite("new"), Invite("old")};
+    Play("tap DeclineButton\nsleep 1\ntap CloseButton\nsleep 20\nexpect IncomingGameInviteDialog hidden");
+    EXPECT_THAT(invites.answers, ElementsAre("no new", "no old"));
+}
+
+TEST_F(InboxTest, JoinLeadsOnOnlyWhenTheServerHasAgreed) {
+    invites.pending = {Invite("first"), Invite("second")};
+    Play("tap AcceptButton\nexpect NotificationView contains \"in development\"\nsleep 1\nwait AcceptButton");
+    invites.fails = true;
+    Play("tap AcceptButton\nexpect NotificationView text \"Invite error\"\nexpect IncomingGameInviteDialog hidden");
+    EXPECT_THAT(invites.answers, ElementsAre("yes first", "yes second"));
+}
+
+TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyCloses) {
+    invites.pending = {Invite("late")};
+    Play("wait AcceptButton");
+    Get<StateMachine>().Enter<AvatarEditorState>();
+    Play("tap AcceptButton\nexpect IncomingGameInviteDialog hidden");
+    EXPECT_THAT(invites.answers, IsEmpty());
+}
+
+TEST_F(InboxTest, ALateAnswerClosesOnlyItsOwnDialog) {
+    invites.pending = {Invite("slow")};
+    invites.answerSeconds = 0.2f;
+    Play("tap DeclineButton");
+    const DialogView* other = Get<IDialogService>().ShowDialog(Dialogs::ReportDialog);
+    Play("sleep 2");
+    EXPECT_EQ(Get<IDialogService>().CurrentDialog(), other);
+}
+
+}  // namespace
+}  // namespace quenrel
