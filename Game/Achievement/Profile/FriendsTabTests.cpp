@@ -32,7 +32,7 @@ protected:
         TestPlayer& other = others.emplace_back(server);
         const std::string uid = Await(other.auth.EnsureSignedInAsync({}));
         Await(other.callable.CallAsync("friends_updateMyPublicProfile", {{"uid", uid}, {"displayName", name}}, {}));
-        const nlohmann::json request = {{"uid", uid}, {"targetUid", Get<IFriendsService>().MyUid()}};
+        const nlohmann::json request = {{"uid", uid}, {"otherUid", Get<IFriendsService>().MyUid()}};
         Await(other.callable.CallAsync("friends_sendRequest", request, {}));
     }
     // How often the function was called since this was last asked.
@@ -138,7 +138,7 @@ TEST_F(FriendsTabTest, ALinkWithAnUnknownCodeAsksNothingAndOneWithoutAServerAsks
     Get<StateMachine>().Enter<ProfileState>(ProfileEntryPayload{"JQ-000000"});
     Play(R"(expect Message text "Player wants to add you as a friend" within 2
         tap AcceptButton
-        expect NotificationView text "Network error. Please try again" within 6)");
+        expect NotificationView text "Something went wrong." within 6)");
 }
 
 TEST_F(FriendsTabTest, ACustomNameIsTakenOnlyWhenItIsGoodAndTheServerHasIt) {
