@@ -5,17 +5,7 @@
 
 namespace quenrel {
 
-namespace {
-
 namespace Keys = LocKeys::Dialogs::GameInvite;
-
-std::string OnOneLine(std::string_view text) {
-    std::u32string letters = ToCodePoints(text);
-    std::ranges::replace_if(letters, [](char32_t letter) { return letter < ' ' || IsWhiteSpace(letter); }, U' ');
-    return ToUtf8(letters);
-}
-
-}  // namespace
 
 void IncomingGameInviteDialogView::Init(IncomingGameInviteDialogData data, Answer onAccept, Answer onDecline,
                                         Answer onClose) {
@@ -39,9 +29,8 @@ void IncomingGameInviteDialogView::ApplyLocalization() {
 }
 
 void IncomingGameInviteDialogView::RefreshTexts() {
-    const std::string name = IsBlank(_data.FriendName)
-                                 ? _localizationService->GetRaw(Keys::FriendFallback, "Friend")
-                                 : _localizedTextApplier->WrapLtrIfNeeded(OnOneLine(_data.FriendName));
+    const std::string name = IsBlank(_data.FriendName) ? _localizationService->GetRaw(Keys::FriendFallback, "Friend")
+                                                       : _localizedTextApplier->WrapLtrIfNeeded(_data.FriendName);
     _localizedTextApplier->SetFormat(_friendNameText.Get(), Keys::InviteMessage,
                                      "{friend} invited you to draw together", {{"friend", name}});
 
@@ -52,7 +41,7 @@ void IncomingGameInviteDialogView::RefreshTexts() {
     }
 
     if (_roomNameText) _roomNameText->GetNode().SetActive(!IsBlank(_data.RoomName));
-    SetLabelValue(_roomNameText.Get(), Keys::RoomLabel, "Room:", OnOneLine(_data.RoomName), true);
+    SetLabelValue(_roomNameText.Get(), Keys::RoomLabel, "Room:", _data.RoomName, true);
 }
 
 void IncomingGameInviteDialogView::Bind(Ref<Button> button, Answer answer) {

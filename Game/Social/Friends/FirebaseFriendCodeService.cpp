@@ -3,6 +3,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Preferences.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
+#include "Game/Social/Friends/FriendsMessages.h"
 
 namespace quenrel {
 
@@ -24,18 +25,20 @@ FriendCodeResolveError MapError(const FirebaseCallableException& refusal) {
 }  // namespace
 
 Task<std::string> FirebaseFriendCodeService::GetMyCodeAsync(CancelToken ct) {
-    if (!_myCode.empty()) co_return _myCode;
+    if (!_myCode.empty() && _myCodeUid == _auth->UserId()) co_return _myCode;
     const std::string uid = co_await _auth->EnsureSignedInAsync(ct);
     if (IsBlank(uid)) throw std::runtime_error("EnsureSignedInAsync returned null or empty uid.");
 
     if (Preferences::GetText(kCachedFriendCodeUidKey) == uid) {
         _myCode = NormalizeFriendCode(Preferences::GetText(kCachedFriendCodeValueKey));
+        _myCodeUid = uid;
         if (!_myCode.empty()) co_return _myCode;
     }
     const nlohmann::json answer = co_await _callable->CallAsync("friends_getMyCode", {{"uid", uid}}, ct);
     const std::string code = NormalizeFriendCode(FirebaseValue::AsString(answer, "code"));
     if (code.empty()) throw std::runtime_error("friends_getMyCode returned empty code.");
     _myCode = code;
+    _myCodeUid = uid;
     Preferences::SetText(kCachedFriendCodeUidKey, Trim(uid));
     Preferences::SetText(kCachedFriendCodeValueKey, code);
     Preferences::Save();
@@ -52,7 +55,7 @@ Task<FriendCodeResolveResult> FirebaseFriendCodeService::ResolveAsync(std::strin
             return std::string(Trim(FirebaseValue::AsString(answer, key)));
         };
         if (text("targetUid").empty()) co_return FriendCodeResolveResult::Fail(NotFound);
-        co_return FriendCodeResolveResult::Success(text("targetUid"), text("displayName"));
+        co_return FriendCodeResolveResult::Success(text("targetUid"), PlainLine(text("displayName")));
     } catch (const FirebaseCallableException& refusal) {
         co_return FriendCodeResolveResult::Fail(MapError(refusal));
     } catch (...) {

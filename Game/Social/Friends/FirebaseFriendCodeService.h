@@ -17,7 +17,7 @@ public:
 private:
     IAuthService* _auth;
     IFirebaseCallable* _callable;
-    std::string _myCode;
+    std::string _myCode, _myCodeUid;
 };
 
 }  // namespace quenrel

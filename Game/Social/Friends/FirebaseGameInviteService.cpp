@@ -31,7 +31,7 @@ Task<> FirebaseGameInviteService::InitializeAsync(CancelToken ct) {
     if (IsInitialized()) co_return;
     const std::string uid = co_await _auth->EnsureSignedInAsync(ct);
     if (IsBlank(uid)) throw std::runtime_error("[GameInvite] Auth returned empty uid.");
-    _myUid = uid;
+    _isInitialized = true;
 }
 
 Task<GameInviteOpResult> FirebaseGameInviteService::SendGameInviteAsync(std::string toUid, std::string inviteCode,
@@ -43,7 +43,7 @@ Task<GameInviteOpResult> FirebaseGameInviteService::SendGameInviteAsync(std::str
     try {
         const GameInviteVM room{
             .InviteCode = inviteCode, .Password = password, .DrawingId = drawingId, .RoomName = roomName};
-        co_await _callable->CallAsync("friends_sendGameInvite", InvitePayload(_myUid, toUid, room), ct);
+        co_await _callable->CallAsync("friends_sendGameInvite", InvitePayload(MyUid(), toUid, room), ct);
         co_return GameInviteOpResult::Ok();
     } catch (const FirebaseCallableException& refusal) {
         co_return MapError(refusal);
@@ -57,7 +57,7 @@ Task<std::vector<GameInviteVM>> FirebaseGameInviteService::FetchPendingGameInvit
     co_await InitializeAsync(ct);
     try {
         co_return ParseGameInvites(
-            co_await _callable->CallAsync("friends_fetchPendingGameInvites", {{"uid", _myUid}}, ct));
+            co_await _callable->CallAsync("friends_fetchPendingGameInvites", {{"uid", MyUid()}}, ct));
     } catch (const FirebaseCallableException& refusal) {
         LogRefusal("FetchPendingGameInvitesAsync", refusal);
     } catch (...) {
@@ -72,8 +72,8 @@ Task<GameInviteOpResult> FirebaseGameInviteService::RespondGameInviteAsync(std::
     co_await InitializeAsync(ct);
     try {
         const auto response = accepted ? GameInviteResponse::Accepted : GameInviteResponse::Declined;
-        const nlohmann::json answer =
-            co_await _callable->CallAsync("friends_respondGameInvite", ResponsePayload(_myUid, inviteId, response), ct);
+        const nlohmann::json answer = co_await _callable->CallAsync("friends_respondGameInvite",
+                                                                    ResponsePayload(MyUid(), inviteId, response), ct);
         LogInfo("[GameInvite] RespondGameInviteAsync success. Raw response: " + answer.dump());
         co_return GameInviteOpResult::Ok();
     } catch (const FirebaseCallableException& refusal) {

@@ -10,8 +10,9 @@ class FirebaseGameInviteService : public IGameInviteService, public Object {
 public:
     FirebaseGameInviteService(IAuthService* auth, IFirebaseCallable* callable) : _auth(auth), _callable(callable) {}
 
-    bool IsInitialized() const override { return !_myUid.empty(); }
-    std::string MyUid() const override { return _myUid; }
+    bool IsInitialized() const override { return _isInitialized; }
+    // Never kept: a server that has lost its data gives a new account.
+    std::string MyUid() const override { return _isInitialized ? _auth->UserId() : ""; }
     Task<> InitializeAsync(CancelToken ct) override;
     Task<GameInviteOpResult> SendGameInviteAsync(std::string toUid, std::string inviteCode, std::string password,
                                                  std::string drawingId, std::string roomName, CancelToken ct) override;
@@ -21,7 +22,7 @@ public:
 private:
     IAuthService* _auth;
     IFirebaseCallable* _callable;
-    std::string _myUid;
+    bool _isInitialized = false;
 };
 
 }  // namespace quenrel

@@ -39,7 +39,7 @@ std::vector<Entry> ParseEntries(const Value& answer, std::string_view list) {
     std::vector<Entry> entries;
     for (const Value& item : FirebaseValue::AsList(answer, list)) {
         Entry entry{.Uid = FirebaseValue::AsString(item, "uid"),
-                    .DisplayName = FirebaseValue::AsString(item, "displayName"),
+                    .DisplayName = PlainLine(FirebaseValue::AsString(item, "displayName")),
                     .CreatedAtUnix = FirebaseValue::AsLong(item, "createdAtUnix")};
         if constexpr (std::is_same_v<Entry, FriendBackendEntry>) {
             entry.LastPlayedAtUnix = FirebaseValue::AsLong(item, "lastPlayedAtUnix");
@@ -59,6 +59,15 @@ const char* ToServerResponse(GameInviteResponse response) {
 
 }  // namespace
 
+std::string PlainLine(std::string_view text) {
+    std::string line;
+    for (const char32_t letter : ToCodePoints(text)) {
+        const bool setsDirection = (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069);
+        if (!setsDirection) AppendUtf8(line, letter < ' ' || IsWhiteSpace(letter) ? U' ' : letter);
+    }
+    return line;
+}
+
 FriendsBackendSnapshot ParseSnapshot(const Value& answer) {
     const int64_t serverTime = FirebaseValue::AsLong(answer, "serverTimeUnix");
     return {.Friends = ParseEntries<FriendBackendEntry>(answer, "friends"),
@@ -75,15 +84,16 @@ std::vector<GameInviteVM> ParseGameInvites(const Value& answer) {
     }
     std::vector<GameInviteVM> invites;
     for (const Value& item : list) {
-        GameInviteVM invite{.InviteId = TextUnder(item, {"inviteId", "id"}),
-                            .FromUid = TextUnder(item, {"fromUid", "senderUid"}),
-                            .FromDisplayName = TextUnder(item, {"fromDisplayName", "senderDisplayName", "displayName"}),
-                            .InviteCode = TextUnder(item, {"inviteCode", "invite"}),
-                            .Password = TextUnder(item, {"invitePassword", "password", "pwd"}),
-                            .DrawingId = TextUnder(item, {"drawingId", "did"}),
-                            .RoomName = TextUnder(item, {"roomName"}),
-                            .CreatedAtUnix = FirebaseValue::AsLong(item, "createdAtUnix"),
-                            .ExpiresAtUnix = FirebaseValue::AsLong(item, "expiresAtUnix")};
+        GameInviteVM invite{
+            .InviteId = TextUnder(item, {"inviteId", "id"}),
+            .FromUid = TextUnder(item, {"fromUid", "senderUid"}),
+            .FromDisplayName = PlainLine(TextUnder(item, {"fromDisplayName", "senderDisplayName", "displayName"})),
+            .InviteCode = TextUnder(item, {"inviteCode", "invite"}),
+            .Password = TextUnder(item, {"invitePassword", "password", "pwd"}),
+            .DrawingId = TextUnder(item, {"drawingId", "did"}),
+            .RoomName = PlainLine(TextUnder(item, {"roomName"})),
+            .CreatedAtUnix = FirebaseValue::AsLong(item, "createdAtUnix"),
+            .ExpiresAtUnix = FirebaseValue::AsLong(item, "expiresAtUnix")};
         if (!IsBlank(invite.InviteId) && !IsBlank(invite.InviteCode)) invites.push_back(std::move(invite));
     }
     std::ranges::sort(invites, std::greater(), &GameInviteVM::CreatedAtUnix);

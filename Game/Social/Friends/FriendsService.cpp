@@ -56,7 +56,7 @@ FriendVM Merge(const FriendBackendEntry& entry, const LocalFriendMeta& meta) {
 
 Task<> FriendsService::InitializeAsync(CancelToken ct) {
     if (_isInitialized) co_return;
-    _myUid = co_await _auth->EnsureSignedInAsync(ct);
+    co_await EnsureMyUid(ct);
     if (IsBlank(_myUid)) throw std::runtime_error("EnsureSignedInAsync returned null or empty uid.");
     co_await EnsureLocalLoaded(ct);
     co_await RefreshAsync(ct);
@@ -66,7 +66,14 @@ Task<> FriendsService::InitializeAsync(CancelToken ct) {
 Task<> FriendsService::RefreshAsync(CancelToken ct) {
     co_await EnsureMyUid(ct);
     const int64_t refresh = ++_refreshesBegun;
-    FriendsBackendSnapshot snapshot = co_await _backend->FetchSnapshotAsync(_myUid, ct);
+    const std::string uid = _myUid;
+    FriendsBackendSnapshot snapshot;
+    try {
+        snapshot = co_await _backend->FetchSnapshotAsync(uid, ct);
+    } catch (...) {
+        if (uid == MyUid()) throw;
+    }
+    if (uid != MyUid()) co_return co_await RefreshAsync(ct);
     if (refresh > _refreshShown) {
         _refreshShown = refresh;
         _server = std::move(snapshot);
@@ -110,6 +117,15 @@ void FriendsService::RebuildCaches() {
 
 Task<> FriendsService::EnsureMyUid(CancelToken ct) {
     if (_myUid.empty()) _myUid = co_await _auth->EnsureSignedInAsync(ct);
+    FollowAccount();
+}
+
+void FriendsService::FollowAccount() {
+    if (!HasNewAccount()) return;
+    _myUid = MyUid();
+    _myFriendCode.clear();
+    _server = {};
+    RebuildCaches();
 }
 
 Task<> FriendsService::UpdateMyPublicProfileAsync(std::string displayName, CancelToken ct) {
@@ -124,12 +140,13 @@ Task<> FriendsService::TouchPresenceAsync(CancelToken ct) {
 
 Task<> FriendsService::SetCustomDisplayNameAsync(std::string displayName, CancelToken ct) {
     if (!_isInitialized) throw std::runtime_error("Friends service is not initialized.");
-    co_await _backend->SetCustomDisplayNameAsync(_myUid, displayName, ct);
+    co_await _backend->SetCustomDisplayNameAsync(MyUid(), displayName, ct);
 }
 
 Task<std::string> FriendsService::GetOrCreateMyFriendCodeAsync(CancelToken ct) {
-    if (IsBlank(_myFriendCode)) _myFriendCode = co_await _code->GetMyCodeAsync(ct);
-    co_return _myFriendCode;
+    const std::string code = co_await _code->GetMyCodeAsync(ct);
+    FollowAccount();
+    co_return _myFriendCode = code;
 }
 
 // --- changes on the server -------------------------------------------------------------------------------------------
@@ -151,6 +168,7 @@ Task<FriendsOpResult> FriendsService::AddFriendByCodeAsync(std::string friendCod
     if (_myUid.empty()) co_return FriendsOpResult::Fail(NotInitialized);
     if (IsBlank(friendCode)) co_return FriendsOpResult::Fail(InvalidCode);
     const FriendCodeResolveResult target = co_await _code->ResolveAsync(std::string(Trim(friendCode)), ct);
+    FollowAccount();
     if (!target.IsSuccess) {
         co_return FriendsOpResult::Fail(target.Error == FriendCodeResolveError::NotFound ? CodeNotFound : NetworkError);
     }

@@ -14,8 +14,8 @@ public:
         : _auth(auth), _code(code), _backend(backend), _storage(storage) {}
 
     bool IsInitialized() const override { return _isInitialized; }
-    std::string MyUid() const override { return _myUid; }
-    std::string MyFriendCode() const override { return _myFriendCode; }
+    std::string MyUid() const override { return _myUid.empty() ? "" : _auth->UserId(); }
+    std::string MyFriendCode() const override { return HasNewAccount() ? "" : _myFriendCode; }
     const std::vector<FriendVM>& Friends() const override { return _friends; }
     const std::vector<RequestVM>& IncomingRequests() const override { return _incoming; }
     const std::vector<RequestVM>& OutgoingRequests() const override { return _outgoing; }
@@ -50,6 +50,9 @@ private:
     using LocalChange = std::function<void()>;
 
     Task<> EnsureMyUid(CancelToken ct);
+    // A server that has lost its data gives a new account, in the middle of whichever call comes next.
+    bool HasNewAccount() const { return MyUid() != _myUid; }
+    void FollowAccount();  // forgets all that was the old one's
     Task<> EnsureLocalLoaded(CancelToken ct);
     LocalFriendMeta& EnsureLocalMeta(const std::string& uid);
     Task<> PersistLocal(LocalChange change, CancelToken ct);
@@ -63,7 +66,8 @@ private:
     IFriendsStorage* _storage;
 
     bool _isInitialized = false;
-    std::string _myUid, _myFriendCode;
+    std::string _myUid;  // whose code and lists these are
+    std::string _myFriendCode;
     std::optional<LocalFriendsData> _local;
     FriendsBackendSnapshot _server;
     int64_t _refreshesBegun = 0, _refreshShown = 0;  // answers may overtake each other

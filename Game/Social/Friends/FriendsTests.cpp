@@ -143,6 +143,16 @@ TEST_F(FriendsTest, NamesAreTidiedAndNeverCutInsideACharacter) {
     EXPECT_ANY_THROW(Await(mia.friends.SetCustomDisplayNameAsync(" ", {})));
 }
 
+TEST_F(FriendsTest, AnotherPlayersWordsNeitherBreakALineNorTurnItAround) {
+    Await(tom.friends.UpdateMyPublicProfileAsync("\u202ETom", {}));
+    Befriend();
+    EXPECT_EQ(Names(mia.friends.Friends()), "Tom");
+    EXPECT_EQ(Await(mia.codes.ResolveAsync(Code(tom), {})).DisplayName, "Tom");
+    Await(tom.invites.SendGameInviteAsync(Uid(mia), "eu:1", "", "Cat", "My\u2028\u2067den", {}));
+    const GameInviteVM invite = Await(mia.invites.FetchPendingGameInvitesAsync({})).at(0);
+    EXPECT_EQ(invite.FromDisplayName + ", " + invite.RoomName, "Tom, My den");
+}
+
 TEST_F(FriendsTest, AChangeBeforeTheInitialisationKeepsWhatTheFileHolds) {
     TestFriend eva(server);
     const Path file = eva.folder / "friends_local.json";
@@ -169,6 +179,26 @@ TEST_F(FriendsTest, TheOwnCodeIsAskedForOnceForEachAccount) {
     EXPECT_THAT(mia.calls.sent["friends_getMyCode"], SizeIs(1));
     EXPECT_NE(Code(tom), code);  // the two share their preferences here
     EXPECT_EQ(Await(tom.codes.ResolveAsync(code, {})).DisplayName, "Mia");
+}
+
+TEST_F(FriendsTest, OnAServerThatHasLostItsDataNothingOfTheOldAccountStays) {
+    Befriend();
+    const std::string oldUid = Uid(mia), oldCode = Code(mia);
+    Await(mia.invites.InitializeAsync({}));
+    server.Stop();
+    std::filesystem::remove_all(server.options.data);
+    server.Start();
+
+    Await(mia.friends.RefreshAsync({}));
+    EXPECT_NE(Uid(mia), oldUid);
+    EXPECT_THAT(mia.friends.Friends(), IsEmpty());
+    EXPECT_EQ(mia.friends.MyFriendCode(), "");
+    EXPECT_NE(Code(mia), oldCode);
+
+    // Tom learns of it only while he asks.
+    EXPECT_EQ(Add(tom, Code(mia)), None);
+    EXPECT_EQ(Add(mia, Code(tom)), None);
+    EXPECT_TRUE(Await(mia.invites.SendGameInviteAsync(Uid(tom), "eu:1", "", "Cat", "Den", {})).IsSuccess);
 }
 
 TEST_F(FriendsTest, AnInvitationArrivesWholeAndIsAnsweredOnce) {

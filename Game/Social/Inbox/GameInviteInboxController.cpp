@@ -1,7 +1,10 @@
 #include "Game/Social/Inbox/GameInviteInboxController.h"
 
+#include <ranges>
+
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Data/Preferences.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
@@ -24,6 +27,26 @@ constexpr float kFastPollIntervalSeconds = 3;
 constexpr float kFastPollDurationSeconds = 45;
 constexpr float kErrorRetryDelaySeconds = 45;
 constexpr size_t kMaxSeenInviteIds = 128;
+constexpr size_t kMaxDeclinedInviteIds = 32;
+
+constexpr const char* kDeclinedInviteIdsKey = "game_invite_declined_ids_v1";  // one a line, the newest first
+constexpr const char* kErrorTitleKey = "ui.dlg.game_invite.error";
+
+// A "no" may never reach the server, which then offers the invitation again after the next start.
+void RememberDeclined(const std::string& inviteId) {
+    const std::string earlier = Preferences::GetText(kDeclinedInviteIdsKey);
+    std::string ids = inviteId;
+    for (const auto id : earlier | std::views::split('\n') | std::views::take(kMaxDeclinedInviteIds - 1)) {
+        ids += '\n' + std::string(id.begin(), id.end());
+    }
+    Preferences::SetText(kDeclinedInviteIdsKey, ids);
+    Preferences::Save();
+}
+
+bool WasDeclined(const std::string& inviteId) {
+    return ('\n' + Preferences::GetText(kDeclinedInviteIdsKey) + '\n').find('\n' + inviteId + '\n') !=
+           std::string::npos;
+}
 
 }  // namespace
 
@@ -115,8 +138,8 @@ Task<> GameInviteInboxController::Poll(CancelToken stopped) {
 
 const GameInviteVM* GameInviteInboxController::Pick(const std::vector<GameInviteVM>& invites) {
     for (const GameInviteVM& invite : invites) {
-        if (std::ranges::count(_seenInviteIds, invite.InviteId) > 0 || _friendsService->IsBlocked(invite.FromUid))
-            continue;
+        const bool isSeen = std::ranges::count(_seenInviteIds, invite.InviteId) > 0 || WasDeclined(invite.InviteId);
+        if (isSeen || _friendsService->IsBlocked(invite.FromUid)) continue;
         if (invite.ExpiresAtUnix < 1 || invite.ExpiresAtUnix > WallClock::UnixSeconds()) return &invite;
         MarkSeen(invite.InviteId);
     }
@@ -180,11 +203,15 @@ Task<> GameInviteInboxController::Accept(GameInviteVM invite, Dialog dialog) {
     if (!CanAccept()) co_return;
     const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(invite.DrawingId);
     if (!drawing) co_return NotifyError("game_invite_drawing_missing", "Drawing is not available.");
-    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(MultiplayerEntryPayload{
-        .drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
+    EnterRoom({.drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
+}
+
+void GameInviteInboxController::EnterRoom(const MultiplayerEntryPayload& room) {
+    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(room);
 }
 
 Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {
+    RememberDeclined(invite.InviteId);
     co_await Respond(invite.InviteId, false);
     Hide(dialog);
 }
@@ -206,6 +233,7 @@ void GameInviteInboxController::NotifyError(const char* dedupKey, const char* me
     _notificationService->Enqueue({.DedupKey = dedupKey,
                                    .Type = AppNotificationType::Error,
                                    .Priority = AppNotificationPriority::High,
+                                   .TitleKey = kErrorTitleKey,
                                    .TitleFallback = "Invite error",
                                    .MessageFallback = message});
 }

@@ -1,11 +1,16 @@
 // When the inbox asks and what it shows. Invitation.robot plays it between real players.
 #include "Engine/Base/Time.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
+#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/Infrastructure/Assets/IAssetProvider.h"
+#include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
+#include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
+#include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Social/Friends/FriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
-#include "Game/Social/Inbox/IGameInviteInboxController.h"
+#include "Game/Social/Inbox/GameInviteInboxController.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -46,10 +51,17 @@ struct ScriptedFriends : FriendsService {
     bool IsBlocked(const std::string& uid) const override { return uid == "rude"; }
 };
 
+struct InboxWithoutRooms : GameInviteInboxController {
+    using GameInviteInboxController::GameInviteInboxController;
+    void EnterRoom(const MultiplayerEntryPayload& room) override { entered.push_back(room); }
+    std::vector<MultiplayerEntryPayload> entered;
+};
+
 GameInviteVM Invite(const std::string& id, const std::string& from = "tom", int64_t expires = 0) {
     return {.InviteId = id,
             .FromUid = from,
             .InviteCode = "code",
+            .Password = " pwd ",
             .DrawingId = "WaterAndFire",
             .RoomName = id,
             .ExpiresAtUnix = expires};
@@ -62,6 +74,7 @@ protected:
         Launch([this](Container& services) {
             services.Use<IGameInviteService>(invites);
             services.Single<IFriendsService, ScriptedFriends>();
+            services.Single<IGameInviteInboxController, InboxWithoutRooms>();
         });
         Play("wait GroupView_Animals");
     }
@@ -122,10 +135,13 @@ TEST_F(InboxTest, EachIsShownOnceAndNeitherABlockedPlayersNorAnExpiredOne) {
 
 TEST_F(InboxTest, JoinLeadsOnOnlyWhenTheServerHasAgreed) {
     invites.pending = {Invite("first"), Invite("second")};
-    Play("tap AcceptButton\nexpect NotificationView contains \"in development\"\nsleep 1\nwait AcceptButton");
+    Play("tap AcceptButton\nsleep 1\nwait AcceptButton");
     invites.fails = true;
     Play("tap AcceptButton\nexpect NotificationView text \"Invite error\"\nexpect IncomingGameInviteDialog hidden");
     EXPECT_THAT(invites.answers, ElementsAre("yes first", "yes second"));
+    const MultiplayerDrawingConfig* drawing = Get<IDrawingDataService>().GetMultiplayerDrawingById("WaterAndFire");
+    EXPECT_THAT(dynamic_cast<InboxWithoutRooms&>(Get<IGameInviteInboxController>()).entered,
+                ElementsAre(FieldsAre(drawing, "code", " pwd ", 0, -1, false)));
 }
 
 TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyCloses) {

@@ -41,7 +41,7 @@ A: tap AcceptButton
 A: expect NotificationView text "Invite error"
 A: expect IncomingGameInviteDialog hidden
 
-# With the server silent the dialog goes all the same.
+# With the server silent the dialog goes all the same, and for good, though the server never heard the answer.
 A: invite $owl DragonFamily ""
 B: wait CloseButton
 B: expect RoomNameText hidden
@@ -49,6 +49,11 @@ B: network silent
 B: tap CloseButton
 B: expect AcceptButton disabled
 B: expect IncomingGameInviteDialog hidden within 20
+B: kill
+B: start
 B: network on
-sleep 10
+B: wait GroupView_Animals
+sleep 12
 B: expect IncomingGameInviteDialog hidden
+A: invite $owl DragonFamily "Again"
+B: expect RoomNameText text "Room: Again" within 12
