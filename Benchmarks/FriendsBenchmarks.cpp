@@ -27,13 +27,11 @@ struct KnownAnswers : IGameServer, IAuthService {
     Task<HttpAnswer> SendAsPlayerAsync(HttpRequest request, CancelToken ct) override { return SendAsync(request, ct); }
     Task<HttpAnswer> SendAsync(HttpRequest request, CancelToken) override {
         if (!request.url.starts_with("/v1/call/")) throw NetworkError("only calls are answered");
-        if (!request.url.ends_with("friends_fetchSnapshot")) co_return HttpAnswer{200, R"({"result":{}})"};
-        const std::string time = std::to_string(++seconds);
-        co_return HttpAnswer{200, R"({"result":{"serverTimeUnix":)" + time + R"(,"friends":)" + friends + "}}"};
+        if (request.url.ends_with("friends_fetchSnapshot")) co_return HttpAnswer{200, snapshot};
+        co_return HttpAnswer{200, R"({"result":{}})"};
     }
 
-    std::string friends = "[]";
-    int64_t seconds = 1'800'000'000;
+    std::string snapshot;
 };
 
 struct NewPlayer {
@@ -60,9 +58,10 @@ struct OpenTab : NewPlayer {
                                {"isOnline", i % 3 == 0},
                                {"avatar", nlohmann::json::parse(avatar)}});
         }
-        server.friends = friends.dump();
+        server.snapshot = R"({"result":{"friends":)" + friends.dump() + "}}";
         Robot(game.loop).Play("tap ProfileButton\ntap CancelButton\ntap FriendsTabButton\nwait MoreButton\nsleep 1");
         game.loop.paintEvery = 1;
+        game.loop.StepFor(0.2);
         list = World::Current().FindNode("FriendList")->Get<ScrollView>();
     }
 
@@ -86,7 +85,7 @@ void ScrollFriends(benchmark::State& state) {
     for (int i = 0; i < 60; ++i) scroll();
     for (auto _ : state) scroll();
 }
-BENCHMARK(ScrollFriends)->Arg(20)->Arg(200)->Iterations(100);
+BENCHMARK(ScrollFriends)->Arg(20)->Arg(200)->Iterations(100)->Repetitions(2);
 
 // All that the main thread does from the answer's text to the rows.
 void RefreshFriends(benchmark::State& state) {
@@ -97,11 +96,12 @@ void RefreshFriends(benchmark::State& state) {
         while (!refresh.IsDone());
     }
 }
-BENCHMARK(RefreshFriends)->Iterations(20);
+BENCHMARK(RefreshFriends)->Iterations(20)->Repetitions(2);
 
-const std::string kScroll200 = "ScrollFriends/200/iterations:100", kRefresh = "RefreshFriends/iterations:20";
+const std::string kScroll200 = "ScrollFriends/200/iterations:100/repeats:2",
+                  kRefresh = "RefreshFriends/iterations:20/repeats:2";
 const Figure kFigures[] = {
-    Figure::Ratio("scroll-200-friends-vs-20", kScroll200, "ScrollFriends/20/iterations:100", 1.5),
+    Figure::Ratio("scroll-200-friends-vs-20", kScroll200, "ScrollFriends/20/iterations:100/repeats:2", 1.5),
     Figure::Microseconds("scroll-200-friends", kScroll200),
     Figure::Ratio("refresh-200-friends-vs-scrolling", kRefresh, kScroll200, 1),
     Figure::Microseconds("refresh-200-friends", kRefresh),

@@ -56,14 +56,14 @@ Task<nlohmann::json> FirebaseFunctionsCallable::CallAsync(std::string functionNa
                                   .url = "/v1/call/" + EscapeUrlPart(functionName),
                                   .body = nlohmann::json::object({{"data", std::move(payload)}}).dump(),
                                   .largestAnswer = kLargestResult};
-        const HttpAnswer answer =
+        HttpAnswer answer =
             co_await (_auth->IsSignedIn() ? _server->SendAsPlayerAsync(request, {}) : _server->SendAsync(request, {}));
         if (!answer.IsSuccess()) throw RefusalIn(answer);
         nlohmann::json body;
         if (answer.body.size() <= kQuicklyRead) {
             body = ReadAnswer(answer);
         } else {
-            body = co_await Background([answer] { return ReadAnswer(answer); });
+            body = co_await Background([answer = std::move(answer)] { return ReadAnswer(answer); });
         }
         if (body.is_null()) throw FirebaseCallableException("Internal", "The answer is not a JSON object");
         ct.ThrowIfCancelled();

@@ -6,18 +6,7 @@
 
 namespace quenrel {
 
-namespace {
-
 namespace Keys = LocKeys::Dialogs::FriendInvite;
-
-// A name in a sentence opens no tag, and can't turn the words after it around.
-std::string ForASentence(std::string_view name) {
-    std::u32string letters = ToCodePoints(name);
-    std::erase_if(letters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
-    return TextFormatter::EscapeTags(ToUtf8(letters));
-}
-
-}  // namespace
 
 void FriendInviteConfirmDialogView::ApplyLocalization() {
     Set(_title.Get(), Keys::Title, "Friend Request");
@@ -26,9 +15,10 @@ void FriendInviteConfirmDialogView::ApplyLocalization() {
 }
 
 void FriendInviteConfirmDialogView::Init(const std::string& inviterName, Action onAccept, Action onDecline) {
-    const std::string name = IsBlank(inviterName)
-                                 ? _localizationService->GetRaw(Keys::PlayerFallback, "Player")
-                                 : _localizedTextApplier->WrapLtrIfNeeded(ForASentence(Trim(inviterName)));
+    const std::string name =
+        IsBlank(inviterName)
+            ? _localizationService->GetRaw(Keys::PlayerFallback, "Player")
+            : _localizedTextApplier->WrapLtrIfNeeded(TextFormatter::EscapeTags(std::string(Trim(inviterName))));
     _localizedTextApplier->SetFormat(_message.Get(), Keys::MessageTemplate, "{name} wants to add you as a friend",
                                      {{"name", name}});
     CloseWith(_acceptButton, std::move(onAccept));
