@@ -4,8 +4,7 @@
 #include <ctime>
 
 #include "Benchmarks/Figure.h"
-#include "Engine/Base/Random.h"
-#include "Engine/Data/TemporaryFolder.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Engine/Platform/Robot.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/App/GameApp.h"
@@ -24,16 +23,6 @@ double Milliseconds(Work work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
     return static_cast<double>(end.tv_sec - start.tv_sec) * 1e3 +
            static_cast<double>(end.tv_nsec - start.tv_nsec) / 1e6;
 }
-
-struct NewPlayer {
-    NewPlayer() {
-        Files::UseFolders(folder, folder);
-        Random::Seed(1);
-    }
-    ~NewPlayer() { Files::UseFolders("", ""); }
-    const LogCapture quiet;
-    const TemporaryFolder folder;
-};
 
 struct Playing : NewPlayer {
     explicit Playing(const std::string& script) {

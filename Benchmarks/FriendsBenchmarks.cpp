@@ -2,8 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Benchmarks/Figure.h"
-#include "Engine/Base/Random.h"
-#include "Engine/Data/TemporaryFolder.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Engine/Platform/Robot.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/App/GameApp.h"
@@ -32,16 +31,6 @@ struct KnownAnswers : IGameServer, IAuthService {
     }
 
     std::string snapshot;
-};
-
-struct NewPlayer {
-    NewPlayer() {
-        Files::UseFolders(folder, folder);
-        Random::Seed(1);
-    }
-    ~NewPlayer() { Files::UseFolders("", ""); }
-    const LogCapture quiet;
-    const TemporaryFolder folder;
 };
 
 // The real tab off screen, with so many friends, each with an avatar of their own.
