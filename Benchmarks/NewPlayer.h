@@ -7,7 +7,7 @@
 
 namespace quenrel {
 
-// An empty folder and the same luck in every run, for who measures the whole game.
+// What a measured game begins with: an empty folder, the same luck each time, and no log.
 struct NewPlayer {
     NewPlayer() {
         Files::UseFolders(folder, folder);

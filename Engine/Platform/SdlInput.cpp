@@ -18,6 +18,7 @@ void BeginFrame(Devices& devices) {
     mouse.scroll = 0;
     devices.typed.clear();
     devices.keys.clear();
+    devices.copy = Clipboard::SetText;
 }
 
 // These answer whether the frame could take the event in.
@@ -66,6 +67,24 @@ bool TakeMouse(const SDL_Event& event, MouseState& mouse, float pixelsPerPoint) 
     return true;
 }
 
+// A field takes a frame's text before its keys, so text that follows a key such as Backspace waits.
+bool TakeText(const std::string& text, Devices& devices) {
+    const auto isNoLetter = [](const Devices::Key& key) { return key.control || key.code < ' ' || key.code > '~'; };
+    if (std::ranges::any_of(devices.keys, isNoLetter)) return false;
+    devices.typed += text;
+    return true;
+}
+
+bool TakeKey(const SDL_Keysym& key, Devices& devices) {
+    const bool control = key.mod & KMOD_CTRL, shift = key.mod & KMOD_SHIFT;
+    // A keyboard without Latin letters has its shortcuts where they would be.
+    const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    const int code = control && isLetterKey && key.sym > 127 ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+    if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return TakeText(Clipboard::GetLine(), devices);
+    devices.keys.push_back({code, control, shift});
+    return true;
+}
+
 bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
     switch (event.type) {
         case SDL_FINGERDOWN:
@@ -79,18 +98,9 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
             // A pen moves the pointer too.
             return devices.pen.inRange || TakeMouse(event, devices.mouse, pixelsPerPoint);
         case SDL_TEXTINPUT:
-            devices.typed += event.text.text;
-            return true;
-        case SDL_KEYDOWN: {
-            const SDL_Keysym& key = event.key.keysym;
-            const bool control = key.mod & KMOD_CTRL;
-            // A keyboard without Latin letters has its shortcuts where they would be.
-            const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-            const int code = control && isLetterKey && key.sym > 127 ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
-            if (code == SDLK_v && control) devices.typed += Clipboard::GetLine();
-            devices.keys.push_back({code, control, (key.mod & KMOD_SHIFT) != 0});
-            return true;
-        }
+            return TakeText(event.text.text, devices);
+        case SDL_KEYDOWN:
+            return TakeKey(event.key.keysym, devices);
         default:
             return true;
     }

@@ -83,6 +83,16 @@ TEST_F(SdlInputTest, AClickIsPressedThenReleased) {
     EXPECT_FALSE(mouse.left || mouse.leftPressed || mouse.leftReleased);
 }
 
+TEST_F(SdlInputTest, TextThatFollowsABackspaceIsSeenAfterIt) {
+    _input.Add({.text = {.type = SDL_TEXTINPUT, .text = "a"}});
+    _input.Add({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
+    _input.Add({.text = {.type = SDL_TEXTINPUT, .text = "b"}});
+    for (const std::string_view typed : {"a", "b"}) {
+        NextFrame();
+        EXPECT_EQ(_devices.typed, typed);
+    }
+}
+
 TEST_F(SdlInputTest, ControlVPastesOnARussianKeyboardToo) {
     Clipboard::SetText("ABC-123\n");
     for (const SDL_Keycode letter : {U'v', U'м'}) {

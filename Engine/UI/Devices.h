@@ -43,6 +43,7 @@ struct Devices {
         bool control, shift;
     };
     std::vector<Key> keys;
+    std::function<void(const std::string&)> copy;  // to the clipboard, where there is one
     bool wantsText = false;  // somebody is typing: the window shows a keyboard where there is none
 
     static Devices& Current();

@@ -14,7 +14,10 @@ enum class Key {
     Enter = 13,
     Escape = 27,
     A = 'a',
+    C = 'c',
+    X = 'x',
     Delete = 127,
+    Insert = 0x40000049,
     Home = 0x4000004A,
     End = 0x4000004D,
     Right = 0x4000004F,
@@ -23,7 +26,7 @@ enum class Key {
 };
 
 constexpr float kCaretWidth = 5, kCaretHeight = 1.2f;  // the height is a share of the text's size
-constexpr double kBlink = 0.5;
+constexpr double kBlink = 0.5, kDoubleClick = 0.4;
 
 size_t Before(const std::string& text, size_t index) {
     while (index > 0 && (static_cast<unsigned char>(text[--index]) & 0xC0) == 0x80) {
@@ -36,7 +39,25 @@ size_t After(const std::string& text, size_t index) {
     return text.size() - rest.size();
 }
 
+// One letter or one word further, whichever way `step` goes.
+size_t Next(const std::string& text, size_t index, size_t (*step)(const std::string&, size_t), bool word) {
+    if (!word) return step(text, index);
+    bool isInWord = false;
+    for (size_t next; (next = step(text, index)) != index; index = next) {
+        std::string_view passed = std::string_view(text).substr(std::min(index, next));
+        const bool isLetter = IsLetterOrNumber(NextCodePoint(passed));
+        if (isInWord && !isLetter) break;
+        isInWord = isLetter;
+    }
+    return index;
+}
+
+// The window's shortcuts for the clipboard have two spellings each. Pasting arrives as typed text.
+bool IsCut(Key key, bool control, bool shift) { return (control && key == Key::X) || (shift && key == Key::Delete); }
+bool IsCopy(Key key, bool control) { return control && (key == Key::C || key == Key::Insert); }
+
 Ref<InputField> gFocused;
+double gLastPress = 0;  // in that field
 
 }  // namespace
 
@@ -120,6 +141,10 @@ void InputField::Replace(size_t from, size_t to, const std::string& with) {
     _caret = _anchor = from + with.size();
     const std::string edited = _text;
     Changed.Raise(edited);
+    // A handler that only put capitals for small letters hasn't meant to move the caret.
+    if (_text != edited && ToUpperInvariant(edited) == _text && _text.size() == edited.size()) {
+        _caret = _anchor = from + with.size();
+    }
     std::string_view rest = _text;
     for (int i = 0; i < characterLimit && !rest.empty(); ++i) NextCodePoint(rest);
     if (characterLimit > 0 && !rest.empty()) {
@@ -131,8 +156,11 @@ void InputField::Replace(size_t from, size_t to, const std::string& with) {
 void InputField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!IsInteractable()) return;
-    if (!IsFocused()) return Focus();
-    _anchor = _caret = IndexAt(event.position);
+    const size_t index = IndexAt(event.position);
+    const double sinceLast = Time::UnscaledNow() - std::exchange(gLastPress, Time::UnscaledNow());
+    const bool isDouble = IsFocused() && sinceLast < kDoubleClick && index == _caret;
+    Focus();
+    if (!isDouble) _anchor = _caret = index;
     Show();
 }
 
@@ -150,6 +178,7 @@ size_t InputField::IndexAt(Vec2 pixel) const {
 
 void InputField::OnUpdate() {
     if (!IsFocused()) return;
+    if (!IsInteractable()) return Unfocus();
     const Devices& devices = Devices::Current();
     if (!devices.typed.empty()) Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), devices.typed);
     for (const Devices::Key& key : devices.keys) {
@@ -169,16 +198,23 @@ void InputField::OnUpdate() {
 
 void InputField::OnKey(int code, bool control, bool shift) {
     const size_t from = std::min(_caret, _anchor), to = std::max(_caret, _anchor);
-    switch (static_cast<Key>(code)) {
+    const auto key = static_cast<Key>(code);
+    if (const bool cuts = IsCut(key, control, shift); from != to && (cuts || IsCopy(key, control))) {
+        if (const auto& copy = Devices::Current().copy) copy(_text.substr(from, to - from));
+        if (cuts) Replace(from, to, "");
+        return;
+    }
+    const size_t before = Next(_text, _caret, Before, control), after = Next(_text, _caret, After, control);
+    switch (key) {
         case Key::Backspace:
-            return Replace(from == to ? Before(_text, from) : from, to, "");
+            return Replace(from == to ? before : from, to, "");
         case Key::Delete:
-            return Replace(from, from == to ? After(_text, to) : to, "");
+            return Replace(from, from == to ? after : to, "");
         case Key::Left:
-            _caret = from == to || shift ? Before(_text, _caret) : from;
+            _caret = from == to || shift ? before : from;
             break;
         case Key::Right:
-            _caret = from == to || shift ? After(_text, _caret) : to;
+            _caret = from == to || shift ? after : to;
             break;
         case Key::Home:
             _caret = 0;

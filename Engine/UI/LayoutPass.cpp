@@ -23,15 +23,18 @@ void AskHeights(Rectangle& rectangle) {
     if (branch.layout) branch.layout->AskHeight();
 }
 
-void GiveWidths(Rectangle& rectangle) {
+// What a layout has placed grows no wider than the room it was given there.
+void GiveWidths(Rectangle& rectangle, bool isInLayout = false) {
     const Rectangle::Branch& branch = UiTree::Of(rectangle);
     if (branch.fit && branch.fit->width) {
-        const float preferred = LayoutGroup::WidthOf(rectangle).preferred;
+        float preferred = LayoutGroup::WidthOf(rectangle).preferred;
+        if (isInLayout && !(branch.element && branch.element->ignored))
+            preferred = std::min(preferred, rectangle.Size().x);
         const float widest = branch.fit->widest;
         rectangle.SetSize({widest > 0 ? std::min(preferred, widest) : preferred, rectangle.Size().y});
     }
     if (branch.layout) branch.layout->GiveWidths();
-    for (const auto& child : branch.children) GiveWidths(*child.rectangle);
+    for (const auto& child : branch.children) GiveWidths(*child.rectangle, branch.layout != nullptr);
 }
 
 void GiveHeights(Rectangle& rectangle) {

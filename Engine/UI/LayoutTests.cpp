@@ -95,6 +95,17 @@ TEST_F(LayoutTest, AWidthGrowsWithItsTextUpToALimit) {
     EXPECT_LT(Rectangle::Of(banner)->WorldRect().width, 100);
 }
 
+TEST_F(LayoutTest, ATextGrowsNoWiderThanItsRowLetsIt) {
+    Node& row = Make("Row", "300 100");
+    row.Add<RowLayout>();
+    Make("Icon", "50 50", &row);
+    Node& text = Make("Text", "10 50", &row);
+    text.Add<FitContent>().width = true;
+    text.Add<Label>().SetText("So many words that there is no room for them");
+    loop.Step();
+    EXPECT_THAT(Across(row), ElementsAre(0, 50, 50, testing::FloatNear(250, 0.01f)));
+}
+
 TEST_F(LayoutTest, AGridIsLaidOutAtOnceWhenAskedTo) {
     Node& grid = Make("Grid", "top 1000 600");
     GridLayout& layout = grid.Add<GridLayout>();

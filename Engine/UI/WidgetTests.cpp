@@ -119,6 +119,26 @@ TEST_F(WidgetTest, TextIsTypedCutAndSelected) {
     EXPECT_FALSE(field.IsFocused());
 }
 
+TEST_F(WidgetTest, WordsAreSelectedCopiedAndCut) {
+    InputField& field = *Load(R"(<node rect="600 100"><InputField text="little red fox" placeholder=""/>
+        <node name="Label"><Label align="Left"/></node></node>)")
+                             .Get<InputField>();
+    std::vector<std::string> copied;
+    Devices::Current().copy = [&](const std::string& text) { copied.push_back(text); };
+    constexpr int kLeft = 0x40000050, kBackspace = 8;
+    Tap({1250, 540});  // behind the last letter
+    Press('c', false, true);
+    Press(kLeft, true, true);
+    Press('x', false, true);
+    Press(kBackspace, false, true);
+    EXPECT_EQ(field.GetText(), "little ");
+    Tap({662, 540});
+    Tap({662, 540});
+    Press('c', false, true);
+    EXPECT_THAT(copied, ElementsAre("fox", "little "));
+    Devices::Current().copy = nullptr;
+}
+
 TEST_F(WidgetTest, ADropdownOpensItsListOverEverything) {
     Node& node = Load(R"(<node rect="left bottom 300 80 100 500"><Dropdown rows=""/><Label/>
         <node name="Label"><Label/></node>

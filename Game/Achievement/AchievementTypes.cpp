@@ -10,6 +10,10 @@ namespace quenrel {
 
 void AddAchievementTypes() {
     ComponentTypes::Add<AgeInputDialogView>("AgeInputDialogView");
+    ComponentTypes::Add<ProfileFriendRowView>("ProfileFriendRowView");
+    ComponentTypes::Add<ProfileFriendsTabWidget>("ProfileFriendsTabWidget");
+    ComponentTypes::Add<ProfileIncomingRequestRowView>("ProfileIncomingRequestRowView");
+    ComponentTypes::Add<ProfileOutgoingRequestRowView>("ProfileOutgoingRequestRowView");
     ComponentTypes::Add<ProfileMediator>("ProfileMediator");
     ComponentTypes::Add<StickerAlbumWidget>("StickerAlbumWidget");
     ComponentTypes::Add<StickerView>("StickerView");

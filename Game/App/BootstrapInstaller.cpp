@@ -11,7 +11,10 @@
 #include "Game/Achievement/Player/AvatarProvider.h"
 #include "Game/Achievement/Player/LocalProfileService.h"
 #include "Game/Achievement/Player/NicknameService.h"
+#include "Game/Achievement/Profile/FriendsTab.h"
 #include "Game/Achievement/Profile/ProfileState.h"
+#include "Game/Achievement/Profile/PublicProfile.h"
+#include "Game/Achievement/Profile/SupportId.h"
 #include "Game/Achievement/Progress/DailyDrawStreakService.h"
 #include "Game/Achievement/Progress/ProfileStatsService.h"
 #include "Game/Achievement/Progress/ProgressService.h"
@@ -151,6 +154,10 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IAvatarProvider, AvatarProvider>();
     s.Single<INicknameService, NicknameService>();
     s.Single<IProfileStatsService, ProfileStatsService>();
+    s.Single<PublicProfile, PublicProfile>();
+    s.Single<SupportId, SupportId>();
+    s.Single<FriendBanners, FriendBanners>();
+    s.Single<FriendsTab, FriendsTab>();
 
     // Avatar
     s.Single<IAvatarLocalStorage, PrefsAvatarLocalStorage>();

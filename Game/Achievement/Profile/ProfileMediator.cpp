@@ -1,5 +1,6 @@
 #include "Game/Achievement/Profile/ProfileMediator.h"
 
+#include "Engine/Base/Text.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 
@@ -7,17 +8,27 @@ namespace quenrel {
 
 void ProfileMediator::Construct(ILocalizationService* localizationService) {
     if (_safeArea) _safeArea->ForceRefresh();
-    if (_closeButton) _closeButton->Clicked.Subscribe(this, [this] { CloseClicked.Raise(); });
-    if (_avatarButton) _avatarButton->Clicked.Subscribe(this, [this] { AvatarClicked.Raise(); });
-    if (_randomNameButton) _randomNameButton->Clicked.Subscribe(this, [this] { RandomNameClicked.Raise(); });
-    if (_ageButton) _ageButton->Clicked.Subscribe(this, [this] { AgeClicked.Raise(); });
+    const auto connect = [this](const Ref<Button>& button, const Event<>& event) {
+        if (button) button->Clicked.Subscribe(this, [&event] { event.Raise(); });
+    };
+    connect(_closeButton, CloseClicked);
+    connect(_avatarButton, AvatarClicked);
+    connect(_randomNameButton, RandomNameClicked);
+    connect(_ageButton, AgeClicked);
+    connect(_achievementsTabButton, AchievementsTabClicked);
+    connect(_friendsTabButton, FriendsTabClicked);
+    connect(_idCopyButton, IdCopyClicked);
+    SetSupportId("", false);
+    if (_friendsTabWidget) _friendsTabWidget->Construct(localizationService);
     Show(_levelCaptionText, localizationService->Get(LocKeys::Profile::LevelLabel, "Level"));
     Show(_ageButtonText, localizationService->Get(LocKeys::Profile::AgeButtonLabel, "Age"));
     Show(_achievementsTabText, localizationService->Get(LocKeys::Profile::AchievementsTab, "Achievements"));
+    Show(_friendsTabText, localizationService->Get(LocKeys::Profile::FriendsTab, "Friends"));
 }
 
 void ProfileMediator::UnsubscribeAll(const void* owner) {
-    for (Event<>* clicked : {&CloseClicked, &RandomNameClicked, &AvatarClicked, &AgeClicked}) {
+    for (Event<>* clicked : {&CloseClicked, &RandomNameClicked, &AvatarClicked, &AgeClicked, &AchievementsTabClicked,
+                             &FriendsTabClicked, &IdCopyClicked}) {
         clicked->UnsubscribeAll(owner);
     }
 }
@@ -42,6 +53,24 @@ void ProfileMediator::SetLayeredAvatar(const std::vector<AvatarLayerSprite>& spr
     if (!_avatarPreviewView) return;
     _avatarPreviewView->GetNode().SetActive(true);
     _avatarPreviewView->ApplySprites(sprites);
+}
+
+void ProfileMediator::SetSupportId(const std::string& value, bool available) {
+    Show(_idText, "Support ID: " + (IsBlank(value) ? "—" : value));
+    if (_idCopyButton) _idCopyButton->SetInteractable(available && !IsBlank(value));
+}
+
+void ProfileMediator::ShowTab(bool friends) {
+    const auto show = [](const Ref<Node>& root, const Ref<Button>& button, bool isOpen) {
+        if (root) root->SetActive(isOpen);
+        if (Card* card = button ? button->GetNode().Get<Card>() : nullptr) card->chosen = isOpen;
+    };
+    show(_achievementsTabRoot, _achievementsTabButton, !friends);
+    show(_friendsTabRoot, _friendsTabButton, friends);
+}
+
+void ProfileMediator::SetFriendsTabVisible(bool visible) {
+    if (_friendsTabButton) _friendsTabButton->GetNode().SetActive(visible);
 }
 
 void ProfileMediator::ShowLoading(const std::string& text) {

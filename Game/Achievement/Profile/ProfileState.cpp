@@ -3,10 +3,14 @@
 #include <fmt/format.h>
 
 #include "Engine/Data/Preferences.h"
+#include "Engine/Platform/System.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/AgeInputDialogView.h"
+#include "Game/Achievement/Profile/FriendsTab.h"
 #include "Game/Achievement/Profile/ProfileMediator.h"
+#include "Game/Achievement/Profile/PublicProfile.h"
+#include "Game/Achievement/Profile/SupportId.h"
 #include "Game/Achievement/Progress/IProfileStatsService.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
 #include "Game/Avatar/Layers/IAvatarService.h"
@@ -33,7 +37,8 @@ void MarkAgePromptShown() {
 ProfileState::ProfileState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                            IAchievementService* achievements, IProfileService* profile, IProfileStatsService* stats,
                            IDialogService* dialogs, ILocalizationService* localizationService,
-                           IAchievementStickerProvider* stickers, IAvatarService* avatar)
+                           IAchievementStickerProvider* stickers, IAvatarService* avatar, FriendsTab* friendsTab,
+                           PublicProfile* publicProfile, SupportId* supportId, FriendBanners* banners)
     : _stateMachine(stateMachine),
       _sceneLoader(sceneLoader),
       _uiFactory(uiFactory),
@@ -43,21 +48,26 @@ ProfileState::ProfileState(StateMachine* stateMachine, ISceneLoader* sceneLoader
       _dialogs(dialogs),
       _localizationService(localizationService),
       _stickers(stickers),
-      _avatar(avatar) {}
+      _avatar(avatar),
+      _friendsTab(friendsTab),
+      _publicProfile(publicProfile),
+      _supportId(supportId),
+      _banners(banners) {}
 
-void ProfileState::Enter(ProfileEntryPayload) {
-    RunSafe(EnterAsync(_visit.Enter()), "[ProfileState] Showing the profile");
+void ProfileState::Enter(ProfileEntryPayload payload) {
+    RunSafe(EnterAsync(std::move(payload), _visit.Enter()), "[ProfileState] Showing the profile");
 }
 
 void ProfileState::Exit() {
     _visit.Exit();
+    _friendsTab->EndVisit();
     _profile->Changed.UnsubscribeAll(this);
     _achievements->OnUnlocked.UnsubscribeAll(this);
     if (_view) _view->UnsubscribeAll(this);
     _view = nullptr;  // goes with its scene
 }
 
-Task<> ProfileState::EnterAsync(CancelToken left) {
+Task<> ProfileState::EnterAsync(ProfileEntryPayload payload, CancelToken left) {
     co_await _sceneLoader->LoadAsync(SceneEnum::Profile);
     if (left.IsCancelled()) co_return;
     _view = _uiFactory->CreateProfileView();
@@ -67,9 +77,18 @@ Task<> ProfileState::EnterAsync(CancelToken left) {
     }
     _view->Construct(_localizationService);
     BindEvents();
+    _friendsTab->BeginVisit(_view->GetFriendsTabWidget(), left);
     _view->SetupStickerAlbum(_achievements, _uiFactory, _localizationService, _stickers);
     _view->SetScreenTitle(_localizationService->Get(Keys::Title, "Profile"));
     RefreshProfileView();
+    _view->SetFriendsTabVisible(true);
+    RunSafe(LoadSupportIdAsync(left), "[ProfileState] Loading the support id");
+    if (payload.FriendCode.empty()) {
+        _view->ShowAchievementsTab();
+    } else {
+        _view->ShowFriendsTab();
+        _friendsTab->OpenWithInvite(payload.FriendCode);
+    }
     ShowAgeDialogIfNeeded();
 }
 
@@ -79,7 +98,19 @@ void ProfileState::BindEvents() {
     _view->AvatarClicked.Subscribe(this,
                                    [this] { _stateMachine->Enter<AvatarEditorState>(AvatarEditorEntryPayload()); });
     _view->AgeClicked.Subscribe(this, &ProfileState::OpenAgeDialog);
-    _profile->Changed.Subscribe(this, &ProfileState::RefreshProfileView);
+    _view->IdCopyClicked.Subscribe(this, &ProfileState::CopySupportId);
+    _view->AchievementsTabClicked.Subscribe(this, [this] {
+        _friendsTab->StopPolling();
+        _view->ShowAchievementsTab();
+    });
+    _view->FriendsTabClicked.Subscribe(this, [this] {
+        _view->ShowFriendsTab();
+        _friendsTab->Open();
+    });
+    _profile->Changed.Subscribe(this, [this] {
+        RefreshProfileView();
+        RunSafe(_publicProfile->PublishNameAsync(), "[ProfileState] Publishing the name");
+    });
     _achievements->OnUnlocked.Subscribe(this, [this](const AchievementData&) { RefreshProfileView(); });
 }
 
@@ -111,6 +142,23 @@ void ProfileState::RefreshAvatarPreview() {
     } catch (...) {
         // The picture stays as it was; the rest of the profile doesn't depend on it.
     }
+}
+
+// --- the support id --------------------------------------------------------------------------------------------------
+
+// The last one shows at once, until the account turns out to have another.
+Task<> ProfileState::LoadSupportIdAsync(CancelToken left) {
+    _view->SetSupportId(SupportId::Cached(), true);
+    co_await _supportId->FetchAsync();
+    if (!left.IsCancelled() && _view) _view->SetSupportId(SupportId::Cached(), true);
+}
+
+void ProfileState::CopySupportId() {
+    const std::string id = SupportId::Cached();
+    if (id.empty())
+        return _banners->Error("support_id_not_ready", LocKeys::Friends::Error, "Support ID is not ready yet.");
+    Clipboard::SetText(id);
+    _banners->Success("support_id_copied", LocKeys::Friends::FriendCodeCopied, "Support ID copied");
 }
 
 // --- the birthday ----------------------------------------------------------------------------------------------------

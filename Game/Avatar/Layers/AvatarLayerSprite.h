@@ -14,6 +14,7 @@ struct AvatarLayerSprite {
     std::string Alias;
     std::shared_ptr<quenrel::Sprite> Sprite;
     quenrel::Color Color;  // of its paint; white when it isn't tinted
+    bool operator==(const AvatarLayerSprite&) const = default;
 };
 
 }  // namespace quenrel

@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Preferences.h"
+#include "Game/Social/Cloud/IAuthService.h"
 
 namespace quenrel {
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr const char* kConfigKey = "avatar_config_v1";
 constexpr const char* kUploadedKey = "avatar_uploaded_to_server_v1";
+constexpr const char* kUploadedUidKey = "avatar_uploaded_uid_v1";
 
 // What is stored, apart from AvatarConfig so that a change to that can't change the players' files.
 struct AvatarConfigDto {
@@ -48,13 +50,17 @@ void PrefsAvatarLocalStorage::Save(const AvatarConfig& config) {
 void PrefsAvatarLocalStorage::Delete() {
     Preferences::Delete(kConfigKey);
     Preferences::Delete(kUploadedKey);
+    Preferences::Delete(kUploadedUidKey);
     Preferences::Save();
 }
 
-bool PrefsAvatarLocalStorage::IsUploadedToServer() const { return Preferences::GetInt(kUploadedKey) == 1; }
+bool PrefsAvatarLocalStorage::IsUploadedToServer() const {
+    return Preferences::GetInt(kUploadedKey) == 1 && Preferences::GetText(kUploadedUidKey) == _auth->UserId();
+}
 
 void PrefsAvatarLocalStorage::SetUploadedToServer(bool uploaded) {
     Preferences::SetInt(kUploadedKey, uploaded ? 1 : 0);
+    Preferences::SetText(kUploadedUidKey, _auth->UserId());
     Preferences::Save();
 }
 

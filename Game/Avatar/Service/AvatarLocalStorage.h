@@ -4,6 +4,8 @@
 
 namespace quenrel {
 
+class IAuthService;
+
 // The player's avatar between two starts, and whether the server has it too.
 class IAvatarLocalStorage {
 public:
@@ -17,11 +19,17 @@ public:
 
 class PrefsAvatarLocalStorage : public IAvatarLocalStorage {
 public:
+    // "Uploaded" counts for the account that is signed in: on another server the player has another.
+    explicit PrefsAvatarLocalStorage(IAuthService* auth) : _auth(auth) {}
+
     std::optional<AvatarConfig> Load() override;
     void Save(const AvatarConfig& config) override;
     void Delete() override;
     bool IsUploadedToServer() const override;
     void SetUploadedToServer(bool uploaded) override;
+
+private:
+    IAuthService* _auth;
 };
 
 }  // namespace quenrel

@@ -91,9 +91,9 @@ protected:
         avatar->AvatarChanged.Subscribe(this, [this] { events += "avatar "; });
     }
 
-    PrefsAvatarLocalStorage storage;
-    Wardrobe wardrobe;
     Server server;
+    PrefsAvatarLocalStorage storage{&server};
+    Wardrobe wardrobe;
     CloudAvatarRemoteSyncService sync{&server, &server};
     std::optional<AvatarService> avatar;
     std::string events;

@@ -1,5 +1,6 @@
 #include "Game/Social/Cloud/FirebaseFunctionsCallable.h"
 
+#include "Engine/Async/Workers.h"
 #include "Engine/Base/Text.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
 #include "Game/Social/Cloud/ServerConnection.h"
@@ -9,6 +10,7 @@ namespace quenrel {
 namespace {
 
 constexpr size_t kLargestResult = 4 << 20;  // 200 friends and their requests, each with the largest avatar
+constexpr size_t kQuicklyRead = 16 << 10;   // a longer answer would hold up a frame, and is read by a worker
 
 constexpr std::string_view kCategories[] = {
     "Cancelled",     "Unknown",          "InvalidArgument", "DeadlineExceeded",  "NotFound",
@@ -54,10 +56,15 @@ Task<nlohmann::json> FirebaseFunctionsCallable::CallAsync(std::string functionNa
                                   .url = "/v1/call/" + EscapeUrlPart(functionName),
                                   .body = nlohmann::json::object({{"data", std::move(payload)}}).dump(),
                                   .largestAnswer = kLargestResult};
-        const HttpAnswer answer =
+        HttpAnswer answer =
             co_await (_auth->IsSignedIn() ? _server->SendAsPlayerAsync(request, {}) : _server->SendAsync(request, {}));
         if (!answer.IsSuccess()) throw RefusalIn(answer);
-        nlohmann::json body = ReadAnswer(answer);
+        nlohmann::json body;
+        if (answer.body.size() <= kQuicklyRead) {
+            body = ReadAnswer(answer);
+        } else {
+            body = co_await Background([answer = std::move(answer)] { return ReadAnswer(answer); });
+        }
         if (body.is_null()) throw FirebaseCallableException("Internal", "The answer is not a JSON object");
         ct.ThrowIfCancelled();
         co_return std::move(body["result"]);

@@ -1,5 +1,6 @@
 #include "Game/Social/Friends/FirebaseFriendsBackend.h"
 
+#include "Engine/Async/Workers.h"
 #include "Engine/Base/Text.h"
 #include "Game/Social/Friends/FriendsMessages.h"
 
@@ -23,7 +24,9 @@ std::string NormalizeDisplayName(std::string_view displayName) {
 }  // namespace
 
 Task<FriendsBackendSnapshot> FirebaseFriendsBackend::FetchSnapshotAsync(std::string myUid, CancelToken ct) {
-    co_return ParseSnapshot(co_await _callable->CallAsync("friends_fetchSnapshot", {{"uid", myUid}}, ct));
+    nlohmann::json answer = co_await _callable->CallAsync("friends_fetchSnapshot", {{"uid", myUid}}, ct);
+    // With many friends, going through the answer and freeing it take longer than a frame.
+    co_return co_await Background([answer = std::move(answer)] { return ParseSnapshot(answer); });
 }
 
 Task<> FirebaseFriendsBackend::UpdateMyPublicProfileAsync(std::string myUid, std::string displayName, CancelToken ct) {
