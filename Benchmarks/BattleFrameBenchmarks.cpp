@@ -35,7 +35,7 @@ DadiZazeConfig EvenBattle(const DadiZazeLevelConfig& level) {
 }
 
 struct Frame {
-    double at, milliseconds, shareOfScreen;
+    double at, milliseconds, shareOfScreen, allocations, components;
     bool paintsStillScenery;
 };
 
@@ -52,6 +52,7 @@ std::vector<Frame> PlayABattle() {
 
     std::vector<Frame> frames;
     std::clock_t last = std::clock();
+    int64_t allocated = AllocationCount();
     game.loop.paintEvery = std::numeric_limits<int>::max();  // it is done here, to see where
     robot.beforeStep = [&, start = Time::Now()] {
         Frame frame{.at = Time::Now() - start};
@@ -62,7 +63,10 @@ std::vector<Frame> PlayABattle() {
         glFinish();
         const std::clock_t now = std::clock();
         frame.milliseconds = 1000.0 * static_cast<double>(now - std::exchange(last, now)) / CLOCKS_PER_SEC;
+        frame.allocations = static_cast<double>(AllocationCount() - allocated);
+        frame.components = static_cast<double>(World::Current().FindAll<Component>().size());
         frames.push_back(frame);
+        allocated = AllocationCount();
     };
     FightBattle(robot, {.wobble = 0.1f, .speed = 850, .pause = 0.4f});
     return frames;
@@ -78,8 +82,12 @@ void WholeBattle(benchmark::State& state) {
             }
             return sum / count;
         };
+        const auto lateToEarly = [&](double Frame::* what) { return mean(what, 49, 59) / mean(what, 2, 12); };
         state.counters["ms"] = mean(&Frame::milliseconds, 0, 59);
-        state.counters["x"] = mean(&Frame::milliseconds, 49, 59) / mean(&Frame::milliseconds, 2, 12);
+        state.counters["x"] = lateToEarly(&Frame::milliseconds);
+        state.counters["x area"] = lateToEarly(&Frame::shareOfScreen);
+        state.counters["x allocations"] = lateToEarly(&Frame::allocations);
+        state.counters["x components"] = lateToEarly(&Frame::components);
         state.counters["share"] = mean(&Frame::shareOfScreen, 0, 59);
         state.counters["frames"] = static_cast<double>(std::ranges::count_if(frames, &Frame::paintsStillScenery));
     }
@@ -88,6 +96,11 @@ BENCHMARK(WholeBattle)->Iterations(1)->Repetitions(1);
 const std::string kBattle = "WholeBattle/iterations:1/repeats:1";
 const Figure kFrame = Figure::Counter("battle-frame", kBattle, "ms");
 const Figure kLateFrame = Figure::Counter("battle-frame-last-ten-seconds-vs-first", kBattle, "x", 1.2);
+// The two times are taken many seconds apart, so a machine that gets busy shows in them. These three it can't change.
+const Figure kLateArea = Figure::Counter("battle-frame-painted-last-ten-seconds-vs-first", kBattle, "x area", 1.2);
+const Figure kLateMemory =
+    Figure::Counter("battle-frame-memory-last-ten-seconds-vs-first", kBattle, "x allocations", 1.2);
+const Figure kLateScene = Figure::Counter("battle-frame-scene-last-ten-seconds-vs-first", kBattle, "x components", 1.2);
 const Figure kPainted = Figure::Counter("battle-frame-share-of-screen-painted", kBattle, "share", 0.25);
 const Figure kScenery = Figure::Counter("battle-frames-that-paint-still-scenery", kBattle, "frames", 0);
 

@@ -2,7 +2,9 @@
 #include "Game/DadiZaze/Hud/DadiZazeCompleteHUD.h"
 #include "Game/DadiZaze/Hud/DadiZazeHUD.h"
 #include "Game/DadiZaze/Hud/DadiZazeLoadingUI.h"
+#include "Game/DadiZaze/Hud/DadiZazeModeConfig.h"
 #include "Game/DadiZaze/Hud/DadiZazeModeListMediator.h"
+#include "Game/DadiZaze/Hud/DadiZazePlayerStatsUI.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/Runtime/IRoutineRunner.h"
 #include "Game/Testing/RunningGame.h"
@@ -78,7 +80,9 @@ TEST_F(BattleHudTest, BarsAndClockStayWithinTheirEnds) {
 
     hud->ShowAccuracy(0.957f);
     EXPECT_EQ(Text("AccuracyText"), "96%");
-    Wait(1.6);
+    Wait(0.8);
+    EXPECT_GT(Widget<Label>("AccuracyText").GetColor().a, 0.9f) << "a child needs a moment to read it";
+    Wait(0.8);
     EXPECT_EQ(World::Current().FindNode("AccuracyText"), nullptr);
 
     hud->Close();
@@ -117,12 +121,18 @@ TEST_F(BattleHudTest, EqualHitPointsAreADrawWhoeverIsSaidToHaveWon) {
     }
 }
 
+TEST_F(BattleHudTest, TheStatsPanelShowsEachNumberInItsLine) {
+    auto& panel = *Template::Load("UI/DadiZaze/DadiZazePlayerStatsUI")->Instantiate<DadiZazePlayerStatsUI>();
+    panel.SetStats(940, 5, 3);
+    EXPECT_EQ(Text("HpText") + ", " + Text("LinesText") + ", " + Text("FiguresText"), "HP: 940, Lines: 5, Figures: 3");
+}
+
 TEST_F(BattleHudTest, TheListIsBuiltAnewAndMayGoWhileItIs) {
     using enum DadiZazeLevelConfig::LevelId;
     const std::vector<DadiZazeLevelConfig> levels = {{.levelId = MageSymbols, .previewPath = "Nowhere"},
                                                      {.levelId = Archer}};
     DadiZazeModeListMediator& list = *Screens().CreateDadiZazeModeListMediator();
-    EXPECT_EQ(list.GetModeTitle(levels[1]), levels[1].displayName);
+    EXPECT_EQ(list.GetModeTitle(levels[1]), DadiZazeModeConfig{&levels[1]}.Title());
     list.Construct(nullptr, &Get<IRoutineRunner>(), &Get<ILocalizationService>(), nullptr);
     EXPECT_EQ(list.GetModeTitle(levels[1]), "Archer");
 

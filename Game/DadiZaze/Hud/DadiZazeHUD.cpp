@@ -97,7 +97,7 @@ void DadiZazeHUD::ShowAccuracy(float accuracy01) {
         .Append(ScaleTo(node, 1, kAccuracyPopSeconds).Ease(Easing::OutBack))
         .Join(FadeTo(text, 1, kAccuracyPopSeconds))
         .Append(MoveYTo(*Rectangle::Of(node), kAccuracyRise, kAccuracyRiseSeconds).Ease(Easing::OutQuad))
-        .Join(FadeTo(text, 0, kAccuracyRiseSeconds))
+        .Join(FadeTo(text, 0, kAccuracyRiseSeconds).Ease(Easing::InQuart))  // clear for most of its way
         .BoundTo(node)
         .OnComplete([&node] { node.Destroy(); });
 }
