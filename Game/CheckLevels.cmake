@@ -61,7 +61,12 @@ check_levels(Game
   SoloDrawing/Controls
   SoloDrawing/Result
   Multiplayer/Storage
+  RealtimeMultiplayer/Networking/Client
   RealtimeMultiplayer/Networking/Protocol
+  RealtimeMultiplayer/Networking/Drawing
+  RealtimeMultiplayer/Networking/Match
+  RealtimeMultiplayer/Networking/Rooms
+  RealtimeMultiplayer/Networking/Service
   RealtimeMultiplayer/MatchFlow/Lines
   RealtimeMultiplayer/MatchFlow/Room
   DadiZaze/Battle

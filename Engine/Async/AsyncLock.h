@@ -8,7 +8,7 @@
 
 namespace quenrel {
 
-class AsyncLock {
+class AsyncLock : public Object {
 public:
     // Holds the lock until it goes out of scope.
     class Guard {
@@ -22,7 +22,7 @@ public:
     private:
         friend class AsyncLock;
         explicit Guard(AsyncLock* lock) : _lock(lock) {}
-        AsyncLock* _lock;
+        Ref<AsyncLock> _lock;  // a flow may be cleaned up after its owner, and the lock in that, have gone
     };
 
     Task<Guard> Acquire(CancelToken token = {});

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <charconv>
+
 namespace quenrel {
 
 namespace {
@@ -59,6 +61,19 @@ std::string EscapeUrlPart(std::string_view text) {
         }
     }
     return escaped;
+}
+
+std::string UnescapeUrlPart(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned char byte = 0;
+        const char* digits = text.data() + i + 1;
+        const bool isEscape =
+            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
+        plain += isEscape ? static_cast<char>(byte) : text[i];
+        if (isEscape) i += 2;
+    }
+    return plain;
 }
 
 }  // namespace quenrel

@@ -82,5 +82,6 @@ std::unique_ptr<INetwork> NoNetwork();
 
 // For one part of an address: all but letters, digits and "-_.~" becomes %XX.
 std::string EscapeUrlPart(std::string_view text);
+std::string UnescapeUrlPart(std::string_view text);  // a '+' stays, and so does a '%' without two digits
 
 }  // namespace quenrel

@@ -74,6 +74,8 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
+#include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Adverts/AppodealAdService.h"
 #include "Game/Services/Adverts/DeviceMemoryService.h"
@@ -206,7 +208,10 @@ void BootstrapInstaller::InstallBindings(Container& s) {
 
     // Games with others
     s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
-    s.Single<IRealtimeMultiplayerService, AbsentRealtimeMultiplayerService>();
+    s.Single<RoomClient, RoomClient>();
+    s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
+    s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
+    s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
     s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, AbsentDadiZazeTemplateService>();
     s.Single<IDadiZazeUIFactory, AbsentDadiZazeUIFactory>();

@@ -2,20 +2,8 @@
 #pragma once
 
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/IMultiplayerDrawingPresentationService.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 
 namespace quenrel {
-
-class AbsentRealtimeMultiplayerService : public IRealtimeMultiplayerService {
-public:
-    int LocalActorNumber() const override { return 0; }
-    void SendBeginLine(Vec3, float, Color, int, const std::string&, int, int, LineDrawnType) override {}
-    void SendAppendLine(std::span<const float>, std::span<const float>) override {}
-    void SendEndLine(int) override {}
-    void SendFinalStroke(const FinalStrokeData&) override {}
-    void SendFinalAnimationPlan(int, const FinalDrawingAnimationPlan*) override {}
-    std::string GetLocalRealtimePlayerId() override { return {}; }
-};
 
 class AbsentMultiplayerDrawingPresentationService : public IMultiplayerDrawingPresentationService {
 public:

@@ -5,14 +5,19 @@
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Testing/DrawingFixture.h"
 
 namespace quenrel {
 namespace {
 
+struct Unconnected {
+    RoomClient client{nullptr, nullptr};
+};
+
 // Writes down what the other players hear.
-struct Listening : IRealtimeMultiplayerService {
+struct Listening : Unconnected, RealtimeMultiplayerService {
+    Listening() : RealtimeMultiplayerService(&client, nullptr, nullptr) {}
     int LocalActorNumber() const override { return 3; }
     void SendBeginLine(Vec3, float, Color, int, const std::string& layer, int, int, LineDrawnType) override {
         heard += "begin:" + layer + " ";

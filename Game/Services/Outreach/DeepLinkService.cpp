@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <map>
 
 #include "Engine/Base/Text.h"
+#include "Engine/Platform/Network.h"
 #include "Engine/Platform/System.h"
 #include "Game/Services/Outreach/InviteLinks.h"
 
@@ -30,20 +30,6 @@ bool IsAbsolute(std::string_view url) {
     return endOfScheme != url.end() && *endOfScheme == ':' && std::isalpha(static_cast<unsigned char>(url[0]));
 }
 
-// A '+' stays, and so does a '%' without two digits.
-std::string Unescape(std::string_view text) {
-    std::string plain;
-    for (size_t i = 0; i < text.size(); ++i) {
-        unsigned char byte = 0;
-        const char* digits = text.data() + i + 1;
-        const bool isEscape =
-            text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
-        plain += isEscape ? static_cast<char>(byte) : text[i];
-        if (isEscape) i += 2;
-    }
-    return plain;
-}
-
 // What is no text is left out: it would go on to labels and to the server.
 Query ParseQuery(std::string_view url) {
     url = url.substr(0, url.find('#'));
@@ -52,8 +38,8 @@ Query ParseQuery(std::string_view url) {
         const std::string_view piece = url.substr(at, url.find('&', at) - at);
         at += piece.size() + 1;
         const size_t equals = piece.find('=');
-        const std::string key = Unescape(piece.substr(0, equals));
-        const std::string value = equals == piece.npos ? "" : Unescape(piece.substr(equals + 1));
+        const std::string key = UnescapeUrlPart(piece.substr(0, equals));
+        const std::string value = equals == piece.npos ? "" : UnescapeUrlPart(piece.substr(equals + 1));
         if (!IsValidUtf8(key) || !IsValidUtf8(value) || std::ranges::any_of(Trim(value), IsControl)) continue;
         query[ToLowerInvariant(key)] = Trim(value);
     }

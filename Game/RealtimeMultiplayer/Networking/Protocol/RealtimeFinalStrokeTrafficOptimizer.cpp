@@ -12,7 +12,9 @@ std::vector<Vec3> RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(std::span<
                                                                       float minPointDistanceWorld) {
     if (points.size() < 2) return {points.begin(), points.end()};
     const float distance = std::max(minPointDistanceWorld, 0.0f);
-    std::vector<Vec3> kept = {points.front()};
+    std::vector<Vec3> kept;
+    kept.reserve(points.size());
+    kept.push_back(points.front());
     for (const Vec3 point : points.subspan(1, points.size() - 2)) {
         if ((point - kept.back()).LengthSquared() >= distance * distance) kept.push_back(point);
     }
@@ -27,6 +29,25 @@ std::vector<Vec3> RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(std::span<
         even.push_back(kept[static_cast<size_t>(RoundHalfEven(share * static_cast<float>(kept.size() - 1)))]);
     }
     return even;
+}
+
+FinalStrokeData RealtimeFinalStrokeTrafficOptimizer::SimplifyFinalStroke(FinalStrokeData stroke, int maxPoints,
+                                                                         float minPointDistanceWorld) {
+    std::vector<Vec3> points(static_cast<size_t>(GetPointCount(stroke)));
+    if (points.size() < 2) return stroke;
+    for (size_t i = 0; i < points.size(); ++i) points[i] = {stroke.xs[i], stroke.ys[i], 0};
+    points = SimplifyPoints(points, maxPoints, minPointDistanceWorld);
+
+    // New lists, so that a stroke that is kept doesn't hold on to the room of the points it has lost.
+    stroke.xs = std::vector<float>(points.size());
+    stroke.ys = std::vector<float>(points.size());
+    std::ranges::transform(points, stroke.xs.begin(), &Vec3::x);
+    std::ranges::transform(points, stroke.ys.begin(), &Vec3::y);
+    return stroke;
+}
+
+int RealtimeFinalStrokeTrafficOptimizer::GetPointCount(const FinalStrokeData& stroke) {
+    return static_cast<int>(std::min(stroke.xs.size(), stroke.ys.size()));
 }
 
 }  // namespace quenrel

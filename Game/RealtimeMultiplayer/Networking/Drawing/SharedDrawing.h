@@ -1,0 +1,40 @@
+// The picture that a room draws together, as one game knows it: all calls of the other players come in here, and
+// finished strokes go out.
+#pragma once
+
+#include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingMessagesService.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeSnapshotTransferService.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeTransfers.h"
+
+namespace quenrel {
+
+class IRealtimeMultiplayerService;
+
+class SharedDrawing : public Object {
+public:
+    // What arrives is raised as the service's events.
+    SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& client, std::function<bool()> canSendRoomRpc);
+
+    void Receive(const RoomCall& call);            // one that is unknown or has other arguments is ignored
+    void SendFinalStroke(FinalStrokeData stroke);  // stored even if it can't be sent
+    RealtimeDrawingSnapshotDto BuildSnapshot() const { return store.BuildSnapshot(sender.LocalActorNumber()); }
+    void Clear();
+
+    RealtimeRpcSender sender;
+    RealtimeDrawingStateStore store;
+    RealtimeDrawingMessagesService messages{sender, store};
+    RealtimeFinalStrokeTransfer strokes{sender};
+    RealtimeFinalAnimationPlanTransfer plans{sender};
+    RealtimeSnapshotTransferService snapshots{sender, store};
+
+private:
+    Task<> UpdateWhileInRoom();
+    void ReceiveText(std::string_view method, std::string_view json, int from);
+    void ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, int from);
+    void OnStrokeReceived(int actorNumber, const FinalStrokeData& received);
+    void OnSnapshotReceived(const RealtimeDrawingSnapshotDto& snapshot);
+
+    IRealtimeMultiplayerService& _service;
+};
+
+}  // namespace quenrel

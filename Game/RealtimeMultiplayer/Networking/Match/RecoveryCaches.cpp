@@ -1,0 +1,37 @@
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
+
+#include <algorithm>
+
+#include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
+
+namespace quenrel {
+
+void RealtimeLobbyRecoveryCache::Save(RealtimeLobbyRecoverySession session) {
+    if (!session.EntryPayload || (IsBlank(session.RoomName) && IsBlank(session.InviteCode))) return;
+    session.CreatedRealtime = Time::RealNow();
+    _session = std::move(session);
+}
+
+bool RealtimeLobbyRecoveryCache::HasSession() {
+    if (_session && Time::RealNow() - _session->CreatedRealtime > MaxAgeSeconds) Clear();
+    return _session.has_value();
+}
+
+std::optional<RealtimeLobbyRecoverySession> RealtimeLobbyRecoveryCache::TryPeek() {
+    return HasSession() ? _session : std::nullopt;
+}
+
+void RealtimeProgressRecoveryCache::Store(int actorNumber, const std::string& playerId, float progress) {
+    progress = std::clamp(progress, 0.0f, 1.0f);
+    if (actorNumber > 0) _progressByActor[actorNumber] = progress;
+    if (!IsBlank(playerId)) _progressByPlayerId[playerId] = progress;
+}
+
+std::optional<float> RealtimeProgressRecoveryCache::TryGet(int actorNumber, const std::string& playerId) const {
+    if (const auto byId = _progressByPlayerId.find(playerId); byId != _progressByPlayerId.end()) return byId->second;
+    const auto byActor = _progressByActor.find(actorNumber);
+    return byActor == _progressByActor.end() ? std::nullopt : std::optional(byActor->second);
+}
+
+}  // namespace quenrel

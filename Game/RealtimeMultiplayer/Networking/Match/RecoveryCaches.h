@@ -1,0 +1,63 @@
+// What a player needs to get back into a started room, kept while states are left and entered on the way there.
+// A game has one of each, and nothing of it is ever written to storage.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
+
+namespace quenrel {
+
+struct RealtimeLobbyCachedPlayer {
+    int ActorNumber = 0;
+    std::string NickName;
+    bool IsLocal = false;
+};
+
+struct RealtimeLobbyRecoverySession {
+    std::optional<MultiplayerEntryPayload> EntryPayload;
+    std::string RoomName;
+    std::string InviteCode;
+    std::string Password;
+    std::string DrawingId;
+    int MaxPlayers = 0;
+    bool IsPublic = false;
+    bool ForceSameDrawing = false;
+    int PreviousLocalActorNumber = 0;
+    int LocalPartIndex = 0;
+    std::string RegionShort;
+    std::vector<RealtimeLobbyCachedPlayer> CachedPlayers;  // as they were last seen
+    double CreatedRealtime = 0;                            // set by Save
+};
+
+class RealtimeLobbyRecoveryCache {
+public:
+    static constexpr double MaxAgeSeconds = 90;  // as long as an empty room waits
+
+    // One without an entry payload, or with neither room name nor invite code, leaves the kept one as it is.
+    void Save(RealtimeLobbyRecoverySession session);
+    std::optional<RealtimeLobbyRecoverySession> TryPeek();
+    bool HasSession();
+    void Clear() { _session.reset(); }
+
+private:
+    std::optional<RealtimeLobbyRecoverySession> _session;
+};
+
+// Everybody's last known progress, 0..1. The stable id counts first, because a returning player has a new actor number.
+class RealtimeProgressRecoveryCache {
+public:
+    void Store(int actorNumber, const std::string& playerId, float progress);
+    std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
+    void RemoveActor(int actorNumber) { _progressByActor.erase(actorNumber); }  // it stays under the player's id
+    void Clear() { *this = {}; }
+
+private:
+    std::map<int, float> _progressByActor;
+    std::map<std::string, float> _progressByPlayerId;
+};
+
+}  // namespace quenrel
