@@ -79,11 +79,13 @@ BENCHMARK(ScrollFriends)->Arg(20)->Arg(200)->Iterations(100)->Repetitions(2);
 // All that the main thread does from the answer's text to the rows.
 void RefreshFriends(benchmark::State& state) {
     OpenTab tab(200);
-    for (auto _ : state) {
-        const Task<> refresh = tab.game.services.Get<IFriendsService>().RefreshAsync({});
+    const auto refresh = [&] {
+        const Task<> refreshing = tab.game.services.Get<IFriendsService>().RefreshAsync({});
         do tab.game.loop.Step();
-        while (!refresh.IsDone());
-    }
+        while (!refreshing.IsDone());
+    };
+    for (int i = 0; i < 60; ++i) refresh();
+    for (auto _ : state) refresh();
 }
 BENCHMARK(RefreshFriends)->Iterations(20)->Repetitions(2);
 
