@@ -15,7 +15,8 @@ constexpr UnixSeconds kIdTokenLife = 3600;
 
 std::string NewFriendCode() {
     for (;;) {
-        const std::string six = RandomText(6, "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789");
+        // Children read codes out to each other, and O and 0, I and 1 look alike.
+        const std::string six = RandomText(6, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
         // Typed without the prefix, such a code would lose these two to the game's input field.
         if (!six.starts_with("JQ")) return "JQ-" + six;
     }

@@ -17,6 +17,7 @@ namespace {
 using Widget = ProfileFriendsTabWidget;
 
 constexpr double kFriendsPollingInterval = 10;
+constexpr double kDoubleTap = 0.4;
 
 template <class Item, class Player>
 std::vector<Item> ItemsOf(const std::vector<Player>& players) {
@@ -176,6 +177,8 @@ Task<> FriendsTab::RunFriendsOp(VisitRef visit, Operation operation, MarkRow mar
         // The one try is not to be spent on a server that isn't there.
         if (result.IsSuccess) RunSafe(_publicProfile->UploadAvatarAsync(), "[ProfileState] Uploading the avatar");
         if (!result.IsSuccess) co_await _friends->RefreshAsync({});  // a success has done so itself
+        // The next blocked player's button moves under the finger, where a second tap must not find it.
+        if (_blockedDialog) co_await Delay(kDoubleTap, visit->left);
         FillBlockedUsers();
     } catch (const Cancelled&) {
     } catch (...) {

@@ -94,6 +94,16 @@ TEST_F(FriendsTabTest, OneChangeAtATimeAlsoWhenOneOfAnEarlierVisitEnds) {
         expect Row[Lin]/AcceptButton enabled within 20)");
 }
 
+TEST_F(FriendsTabTest, ADoubleTapUnblocksOnePlayer) {
+    for (const char* name : {"Ada", "Lin"}) {
+        AskedBy(name);
+        Await(Get<IFriendsService>().BlockAsync(Await(others.back().auth.EnsureSignedInAsync({})), {}));
+    }
+    OpenTab();
+    Play("tap BlockedUsersButton\ntap UnblockButton\nsleep 0.2\ntap UnblockButton\nsleep 1");
+    EXPECT_EQ(Get<IFriendsService>().BlockedUids().size(), 1u);
+}
+
 TEST_F(FriendsTabTest, TheNameIsPublishedWhenItIsNewOrAWeekOld) {
     OpenTab();
     EXPECT_EQ(Calls(kPublish), 1u);

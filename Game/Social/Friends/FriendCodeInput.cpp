@@ -22,8 +22,11 @@ std::string_view WholeCodeIn(std::string_view text) {
 std::string NormalizeFriendCodeInput(std::string_view input) {
     std::string letters = ToUpperInvariant(input);
     if (const std::string_view whole = WholeCodeIn(letters); !whole.empty()) return std::string(whole);
-    if (letters.starts_with("J-") || letters.starts_with("Q-"))
+    if (letters.starts_with("J-") || letters.starts_with("Q-")) {
         letters.erase(0, 2);  // what deleting left of the prefix
+    } else if (letters.find("Q-") == 2 && letters.find('J') < 2) {
+        letters.erase(2, 2).erase(letters.find('J'), 1);  // a tap had put the caret into the prefix
+    }
     std::erase_if(letters, std::not_fn(IsCodeLetter));
     // A whole code may come behind the prefix that the field holds already. No code's own letters begin like that.
     while (letters.starts_with("JQ")) letters.erase(0, 2);

@@ -240,6 +240,7 @@ TEST(FriendCodeInput, WhateverIsTypedOrPastedBecomesACode) {
     }
     EXPECT_EQ(NormalizeFriendCodeInput(""), "JQ-");
     EXPECT_EQ(NormalizeFriendCodeInput("ä1"), "JQ-1");
+    for (const char* first : {"cJQ-", "JcQ-", "JQc-"}) EXPECT_EQ(NormalizeFriendCodeInput(first), "JQ-C") << first;
     std::string field = "JQ-";
     for (const char key : std::string("jq-j1jq2d")) field = NormalizeFriendCodeInput(field + key);
     EXPECT_EQ(field, "JQ-J1JQ2D");
