@@ -32,10 +32,14 @@ public:
         _connection.reset(opened);
         if (outcome != SQLITE_OK) Fail();
         sqlite3_busy_timeout(opened, 1000);  // somebody may be making a backup
+        Run("PRAGMA page_size = 2048");      // a player or two: every call writes one page, and finds each friend on
+                                             // another
         Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");    // a commit outlives a kill, and no request waits for the disk
-        Run("PRAGMA secure_delete = ON");      // rooms' passwords
-        Run("PRAGMA mmap_size = 1073741824");  // else among many players every friend costs a read
+        Run("PRAGMA synchronous = NORMAL");       // a commit outlives a kill, and no request waits for the disk
+        Run("PRAGMA secure_delete = ON");         // rooms' passwords
+        Run("PRAGMA mmap_size = 1073741824");     // else among many players every friend costs a read
+        Run("PRAGMA wal_autocheckpoint = 4000");  // pages
+        Run("PRAGMA cache_size = -16000");        // KiB: what waits in the journal isn't mapped, and has to fit here
     }
 
     int Each(Sql sql, SqlValues values, const Reader& read) override {
