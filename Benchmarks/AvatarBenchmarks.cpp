@@ -1,7 +1,6 @@
 // What the avatar costs the first menu, and what a part costs that was never seen before.
 #include "Benchmarks/Figure.h"
-#include "Engine/Base/Log.h"
-#include "Engine/Data/TemporaryFolder.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Engine/Graphics/Cutout.h"
 #include "Game/App/GameApp.h"
 #include "Game/Avatar/Service/AvatarService.h"
@@ -15,10 +14,8 @@ struct NoCatalogue : IAvatarRuntimeCatalogProvider {
 
 // The main thread's time from a new player's start until the menu is painted, without an avatar (0) and with one (1).
 void FirstMenu(benchmark::State& state) {
-    const LogCapture quiet;
     for (auto _ : state) {
-        const TemporaryFolder folder;
-        Files::UseFolders(folder, folder);
+        const NewPlayer player;
         GameApp game(OpenOffscreen(1920, 1080), [&](Container& services) {
             if (state.range(0) == 0) services.Single<IAvatarRuntimeCatalogProvider, NoCatalogue>();
         });
@@ -27,7 +24,6 @@ void FirstMenu(benchmark::State& state) {
         FrameLoop::ReadPixel(0, 0);
         state.counters["frames"] = frames;
     }
-    Files::UseFolders("", "");
 }
 BENCHMARK(FirstMenu)->Arg(0)->Arg(1)->Iterations(2);
 const Figure kFirstMenu =
@@ -35,7 +31,7 @@ const Figure kFirstMenu =
 
 // As large as in the editor. It is drawn within the frame of the tap.
 void DrawHair(benchmark::State& state) {
-    const LogCapture quiet;
+    const NewPlayer player;
     const GameApp game(nullptr);
     for (auto _ : state) {
         const auto hair = std::static_pointer_cast<Cutout>(Sprite::Load("Avatar/Hair_Back/afro"));

@@ -1,6 +1,6 @@
 // Waiting for invitations costs the idle menu nothing between two polls.
 #include "Benchmarks/Figure.h"
-#include "Engine/Data/TemporaryFolder.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Engine/Platform/Network.h"
 #include "Game/App/GameApp.h"
 
@@ -22,9 +22,7 @@ struct QuietServer : INetwork {
 };
 
 void MenuBetweenPolls(benchmark::State& state) {
-    const LogCapture quiet;
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
+    const NewPlayer player;
     for (auto _ : state) {
         QuietServer server;
         GameApp game(nullptr, [&](Container& services) { services.Use<INetwork>(server); });
@@ -35,7 +33,6 @@ void MenuBetweenPolls(benchmark::State& state) {
         const int64_t allocations = AllocationCount() - before;
         state.counters["allocations"] = static_cast<double>(allocations);
     }
-    Files::UseFolders("", "");
 }
 BENCHMARK(MenuBetweenPolls)->Iterations(1)->Repetitions(1);
 const Figure kBetweenPolls = Figure::Counter("menu-between-two-polls-for-invitations",

@@ -3,6 +3,7 @@
 #include <time.h>
 
 #include "Benchmarks/Figure.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Engine/Async/Workers.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Texture.h"
@@ -160,8 +161,7 @@ struct Menu {
 
 // Frames of a list that moves 40 units in each, as under a quick finger.
 void ScrollMenu(benchmark::State& state) {
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
+    const NewPlayer player;
     Menu menu(state.range(0));
     float offset = 0;
     const auto scroll = [&] { menu.ScrollTo(std::fmod(offset += 40, menu.hidden)); };
@@ -171,8 +171,7 @@ void ScrollMenu(benchmark::State& state) {
 BENCHMARK(ScrollMenu)->Arg(50)->Arg(1000)->Iterations(100);
 
 void MenuMemory(benchmark::State& state) {
-    const TemporaryFolder folder;
-    Files::UseFolders(folder, folder);
+    const NewPlayer player;
     Menu menu(1000);
     menu.ToTheEndAndBack();
     const auto used = [] { return static_cast<double>(mallinfo2().uordblks) / (1 << 20); };

@@ -2,8 +2,8 @@
 #include <malloc.h>
 
 #include "Benchmarks/Figure.h"
+#include "Benchmarks/NewPlayer.h"
 #include "Benchmarks/Strokes.h"
-#include "Engine/Data/TemporaryFolder.h"
 #include "Game/App/GameApp.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
@@ -15,11 +15,6 @@
 
 namespace quenrel {
 namespace {
-
-struct OwnFolder : TemporaryFolder {
-    OwnFolder() { Files::UseFolders(*this, *this); }
-    ~OwnFolder() { Files::UseFolders("", ""); }
-};
 
 // --- the sketchbook --------------------------------------------------------------------------------------------------
 
@@ -56,7 +51,7 @@ struct OpenSketchbook {
         ScrollTo(0);
         game.loop.StepFor(1);
     }
-    OwnFolder folder;
+    NewPlayer player;
     GameApp game{OpenOffscreen(640, 360)};
     Ref<SketchbookHUD> hud;
     float hidden;
@@ -105,7 +100,7 @@ struct Replay {
         const Node& step = *Root().Children()[0];
         game.loop.StepUntil([&] { return step.Children().size() >= number; }, 1000);
     }
-    OwnFolder folder;
+    NewPlayer player;
     GameApp game{OpenOffscreen(1280, 720)};
 };
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Benchmarks/Figure.h"
+#include "Engine/Data/Sandbox.h"
 
 namespace quenrel {
 
@@ -136,6 +137,7 @@ double Anchors::MedianMicroseconds(void (*call)(void* work), void* work) {
 
 // quenrel-bench [NAME], or quenrel-bench --anchors KIND
 int main(int argc, char** argv) {
+    const quenrel::Sandbox sandbox;
     const std::string first = argc > 1 ? argv[1] : "";
     if (first == "--anchors") return quenrel::RunAnchors(argc > 2 ? argv[2] : "");
     const char* options[] = {argv[0], "--benchmark_repetitions=7", "--benchmark_min_time=0.03",
