@@ -61,6 +61,10 @@ check_levels(Game
   SoloDrawing/Controls
   SoloDrawing/Result
   Multiplayer/Storage
+  Multiplayer/Hud
+  Multiplayer/Results
+  Multiplayer/Timeline
+  Multiplayer/Ghosts
   RealtimeMultiplayer/Networking/Client
   RealtimeMultiplayer/Networking/Protocol
   RealtimeMultiplayer/Networking/Drawing
