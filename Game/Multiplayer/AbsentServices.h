@@ -13,6 +13,7 @@ public:
         return FromResult(std::optional<ApprovedPartJson>());
     }
     void Init() override {}
+    Task<bool> WaitUntilReady(CancelToken) override { return FromResult(false); }
 };
 
 }  // namespace quenrel
