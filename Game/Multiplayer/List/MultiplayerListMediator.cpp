@@ -23,7 +23,7 @@ void MultiplayerListMediator::Construct(Camera* camera, ILocalizedTextApplier* l
     _randomButton->Clicked.Subscribe(this, [this] { RandomModeClicked.Raise(); });
     _friendsButton->Clicked.Subscribe(this, [this] { FriendsModeClicked.Raise(); });
     _publicRoomsButton->Clicked.Subscribe(this, [this] { PublicRoomsModeClicked.Raise(); });
-    for (int count = MinPlayers; Button* tab : PlayerTabs()) {
+    for (int count = MinPlayers; Button * tab : PlayerTabs()) {
         tab->Clicked.Subscribe(this, [this, count] { PlayersCountSelected.Raise(count); });
         ++count;
     }
@@ -69,7 +69,7 @@ void MultiplayerListMediator::SetPlayersCount(int count) {
 
 void MultiplayerListMediator::ShowPlayerTabs() {
     const bool withFriends = _mode == MultiplayerListMode::Friends;
-    for (int count = MinPlayers; Button* tab : PlayerTabs()) {
+    for (int count = MinPlayers; Button * tab : PlayerTabs()) {
         tab->SetInteractable(withFriends);
         ShowChosen(tab, withFriends && count == _selectedPlayersCount);
         ++count;
