@@ -77,7 +77,7 @@ float NormalizeTimelineHumanized(ReplaySchedule& schedule, const GhostPersonalit
     };
     float drawing = 0;
     for (auto& [step, lines] : schedule.LinesByStep) {
-        std::ranges::stable_sort(lines, {}, [](const Line& line) {
+        std::ranges::sort(lines, {}, [](const Line& line) {
             return std::pair(std::max(line.Data.StartMs, 0), line.Data.SortingOrder);
         });
         for (const Line& line : lines) drawing += durationOf(line);

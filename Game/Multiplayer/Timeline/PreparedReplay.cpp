@@ -49,7 +49,7 @@ void GroupLines(PreparedReplay& replay, const std::vector<LineDataForSave>& stro
             {stroke, ReplayPointsOf(stroke, level), BaseSecPerPoint(stroke, replay.Personality, replay.Rng)});
     }
     for (auto& [step, lines] : replay.LinesByStep) {
-        std::ranges::stable_sort(lines, {}, [](const LinePlaybackInfo& line) {
+        std::ranges::sort(lines, {}, [](const LinePlaybackInfo& line) {
             return std::tuple(line.Data.SortingOrder, line.Data.LineType, std::max(line.Data.StartMs, 0));
         });
     }
