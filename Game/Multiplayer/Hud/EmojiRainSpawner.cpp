@@ -12,9 +12,12 @@ namespace {
 
 float SecondsBetweenWaves() {
     switch (DevicePerformanceManager::ActiveLevel()) {
-        case PerformanceLevel::Low: return 0.9f;
-        case PerformanceLevel::Medium: return 0.55f;
-        default: return 0.3f;
+        case PerformanceLevel::Low:
+            return 0.9f;
+        case PerformanceLevel::Medium:
+            return 0.55f;
+        default:
+            return 0.3f;
     }
 }
 
@@ -42,9 +45,12 @@ int EmojiRainSpawner::WaveSize() const {
         return std::max(RoundHalfEven(share * static_cast<float>(_count)), least);
     };
     switch (DevicePerformanceManager::ActiveLevel()) {
-        case PerformanceLevel::Low: return thinned(0.45f, 6);
-        case PerformanceLevel::Medium: return thinned(0.7f, 10);
-        default: return _count;
+        case PerformanceLevel::Low:
+            return thinned(0.45f, 6);
+        case PerformanceLevel::Medium:
+            return thinned(0.7f, 10);
+        default:
+            return _count;
     }
 }
 
