@@ -22,6 +22,7 @@
 #include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
+#include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
@@ -58,6 +59,9 @@ std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
 
 MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("UI/MainMenuHUD"); }
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
+MultiplayerListMediator* UIFactory::CreateMultiplayerListMediator() {
+    return TryMake<MultiplayerListMediator>("UI/Multiplayer/MultiplayerContentMenu");
+}
 ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
 AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
     return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");

@@ -5,6 +5,9 @@
 #include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/Hud/PaintedWord.h"
+#include "Game/Multiplayer/List/DrawingIdeaAuthorDialog.h"
+#include "Game/Multiplayer/List/MultiplayerItemView.h"
+#include "Game/Multiplayer/List/MultiplayerListMediator.h"
 
 namespace quenrel {
 
@@ -16,6 +19,12 @@ void AddMultiplayerTypes() {
     ComponentTypes::Add<EmojiButton>("EmojiButton");
     ComponentTypes::Add<EmojiDialog>("EmojiDialog");
     ComponentTypes::Add<EmojiRainSpawner>("EmojiRainSpawner");
+
+    ComponentTypes::Add<DrawingIdeaAuthorDialog>("DrawingIdeaAuthorDialog");
+    ComponentTypes::Add<MultiplayerDrawingVirtualizedGrid>("MultiplayerDrawingVirtualizedGrid");
+    ComponentTypes::Add<MultiplayerItemView>("MultiplayerItemView");
+    ComponentTypes::Add<MultiplayerListMediator>("MultiplayerListMediator");
+    ComponentTypes::Add<PublicRoomItemView>("PublicRoomItemView");
 }
 
 }  // namespace quenrel
