@@ -1,6 +1,10 @@
 #include "Game/Multiplayer/MultiplayerTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Multiplayer/Hud/EmojiDialog.h"
+#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
+#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
+#include "Game/Multiplayer/Hud/PaintedWord.h"
 #include "Game/Multiplayer/List/DrawingIdeaAuthorDialog.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
@@ -8,6 +12,14 @@
 namespace quenrel {
 
 void AddMultiplayerTypes() {
+    ComponentTypes::Add<MultiplayerDrawHUD>("MultiplayerDrawHUD");
+    ComponentTypes::Add<OpponentProgressWidget>("OpponentProgressWidget");
+    ComponentTypes::Add<StatusTextAnimator>("StatusTextAnimator");
+    ComponentTypes::Add<PaintedWord>("PaintedWord");
+    ComponentTypes::Add<EmojiButton>("EmojiButton");
+    ComponentTypes::Add<EmojiDialog>("EmojiDialog");
+    ComponentTypes::Add<EmojiRainSpawner>("EmojiRainSpawner");
+
     ComponentTypes::Add<DrawingIdeaAuthorDialog>("DrawingIdeaAuthorDialog");
     ComponentTypes::Add<MultiplayerDrawingVirtualizedGrid>("MultiplayerDrawingVirtualizedGrid");
     ComponentTypes::Add<MultiplayerItemView>("MultiplayerItemView");
