@@ -255,6 +255,7 @@ Tween DrawHUD::LeaveMotionOf(Node& tool) const {
 void DrawHUD::Close() {
     if (std::exchange(_isClosing, true)) return;
     Tween leave = MakeSequence();
+    OnClosing(leave);
     if (_tools) {
         for (Node* tool : _tools->GetNode().Children()) leave.Join(LeaveMotionOf(*tool));
     }

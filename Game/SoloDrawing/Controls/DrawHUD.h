@@ -64,6 +64,8 @@ public:
     void OnLateUpdate() override;
 
 protected:
+    virtual void OnClosing(Tween& /*leave*/) {}  // joins in what else has to leave
+
     Ref<Button> _menuButton, _backButton, _openColorPickerButton;
     Ref<HoldToConfirmButton> _nextButton;
     Ref<Slider> _lineWidthBar;
