@@ -21,6 +21,7 @@
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
+#include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
@@ -64,6 +65,9 @@ SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>(
 DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
+MultiplayerDrawCompleteHUD* UIFactory::CreateMultiplayerDrawCompleteHUD() {
+    return Make<MultiplayerDrawCompleteHUD>("UI/MultiplayerCompleteHUD");
+}
 
 // --- tiles and rows --------------------------------------------------------------------------------------------------
 

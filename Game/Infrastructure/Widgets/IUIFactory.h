@@ -18,6 +18,7 @@ class DrawingReplay;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
+class MultiplayerDrawCompleteHUD;
 class MultiplayerItemView;
 class Node;
 class NotificationOverlay;
@@ -51,6 +52,7 @@ public:
     virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
+    virtual MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
                                            const PreviewItemConfig* config) = 0;
     virtual PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config,

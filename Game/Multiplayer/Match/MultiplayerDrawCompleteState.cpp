@@ -128,7 +128,7 @@ Task<> MultiplayerDrawCompleteState::UploadPlayerDrawingSafe() {
     const int partIndex = _result.PartIndex;
     if (drawingId.empty()) co_return;
     try {
-        std::string json = co_await RunOnWorker([record = _result.LocalDrawingData] {
+        std::string json = co_await Background([record = _result.LocalDrawingData] {
             return JsonTrimmer::TrimFloats(JsonConvertor::SerializeObject(record));
         });
         co_await _firebaseMultiplayerService->UploadPlayerDrawing(drawingId, partIndex, std::move(json));
@@ -161,7 +161,8 @@ void MultiplayerDrawCompleteState::StopAwaitingOpponentResults() {
 
 void MultiplayerDrawCompleteState::OnReplayCompleted(int index, std::shared_ptr<RemoteDrawingData> data) {
     if (_pendingOpponentIndexes.erase(index) == 0) return;
-    MultiplayerOpponentResult& opponent = *std::ranges::find(_result.Opponents, index, &MultiplayerOpponentResult::Index);
+    MultiplayerOpponentResult& opponent =
+        *std::ranges::find(_result.Opponents, index, &MultiplayerOpponentResult::Index);
     opponent.SetData(std::move(data));
     ApplyOpponentAdjustedData(opponent);
     if (_pendingOpponentIndexes.empty()) FinalizeResultPresentation();

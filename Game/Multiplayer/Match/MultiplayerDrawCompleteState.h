@@ -10,7 +10,6 @@ namespace quenrel {
 
 class AdvertBreak;
 class IAnalyticService;
-class IAppLifecycleState;
 class IFinalDrawingAnimationPlaybackHandle;
 class IFinalDrawingAnimationPlaybackService;
 class IFirebaseMultiplayerService;
@@ -31,8 +30,8 @@ public:
                                  IInAppReviewService* inAppReviewService, AdvertBreak* advertBreak,
                                  IRemoteConfigService* remoteConfigService,
                                  IFirebaseMultiplayerService* firebaseMultiplayerService,
-                                 IProgressService* progressService, IAppLifecycleState* lifecycle,
-                                 ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier,
+                                 IProgressService* progressService, ILocalizationService* localizationService,
+                                 ILocalizedTextApplier* localizedTextApplier,
                                  IFinalDrawingAnimationPlaybackService* finalDrawingAnimationPlaybackService);
 
     void Enter(MultiplayerDrawingResult drawingResult) override;
@@ -45,7 +44,8 @@ private:
 
     void BeginAwaitingOpponentResults();
     void StopAwaitingOpponentResults();
-    void ApplyOpponentAdjustedData(MultiplayerOpponentResult& opponent);
+    void OnReplayCompleted(int index, std::shared_ptr<RemoteDrawingData> data);
+    void ApplyOpponentAdjustedData(const MultiplayerOpponentResult& opponent);
     void FinalizeResultPresentation();
     void UpdateBattleAchievements(bool isWinner);
     void TryRequestReviewIfNeeded(bool isWinner);
@@ -62,7 +62,6 @@ private:
     IRemoteConfigService* _remoteConfigService;
     IFirebaseMultiplayerService* _firebaseMultiplayerService;
     IProgressService* _progressService;
-    IAppLifecycleState* _lifecycle;
     ILocalizationService* _localizationService;
     ILocalizedTextApplier* _localizedTextApplier;
     IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService;

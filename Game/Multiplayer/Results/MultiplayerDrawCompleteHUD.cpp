@@ -67,9 +67,12 @@ void MultiplayerDrawCompleteHUD::ShowResult(MatchResult result) {
         PlayResultAnimation(color);
     };
     switch (result) {
-        case MatchResult::Victory: return show(Keys::ResultVictory, "Victory", _victoryColor);
-        case MatchResult::Defeat: return show(Keys::ResultDefeat, "Defeat", _defeatColor);
-        case MatchResult::Draw: return show(Keys::ResultDraw, "Draw", _drawColor);
+        case MatchResult::Victory:
+            return show(Keys::ResultVictory, "Victory", _victoryColor);
+        case MatchResult::Defeat:
+            return show(Keys::ResultDefeat, "Defeat", _defeatColor);
+        case MatchResult::Draw:
+            return show(Keys::ResultDraw, "Draw", _drawColor);
     }
 }
 
@@ -83,7 +86,7 @@ void MultiplayerDrawCompleteHUD::PlayResultAnimation(Color color) {
     if (!_resultText || !_resultContainer) return;
     _resultAnimation.Kill();
     _resultText->SetColor(color);
-    _resultContainer->SetAlpha(0);
+    _resultContainer->alpha = 0;
     Node& word = _resultContainer->GetNode();
     word.SetActive(true);
     word.SetLocalScale({0, 0, 0});

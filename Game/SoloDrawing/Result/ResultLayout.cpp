@@ -79,10 +79,10 @@ void ResultLayout::Arrange() {
     const Vec2 opening{std::min(wanted, WidestOpening()), kOpening.y};
     _room->opening = Lerp(screen, opening, _closed);
     if (_camera && _closed >= 1) {
- _camera->orthographicSize = cameraSize;
-} else if (_camera && zoomsOut) {
- _camera->orthographicSize = Lerp(_firstSize, cameraSize, _closed);
-}
+        _camera->orthographicSize = cameraSize;
+    } else if (_camera && zoomsOut) {
+        _camera->orthographicSize = Lerp(_firstSize, cameraSize, _closed);
+    }
 
     const float beside = (screen.x - opening.x) / 2;
     if (_leftColumn) PlaceColumn(*_leftColumn, beside - SafeAreaOf(*_leftColumn).AnchorMin().x * screen.x, 1);

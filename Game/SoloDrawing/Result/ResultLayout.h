@@ -36,7 +36,7 @@ private:
     Bounds _picture;
     float _usualSize = 1;
     float _firstSize = 1;  // the camera's, when the room began to close
-    float _closed = 0;  // 0..1
+    float _closed = 0;     // 0..1
 };
 
 }  // namespace quenrel

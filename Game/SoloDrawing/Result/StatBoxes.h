@@ -22,7 +22,8 @@ struct StatTexts {
 // Whether a box or panel of this width shows icons. A narrow one holds only its texts.
 inline bool HasRoomForIcons(const Rectangle& box) { return box.Size().x >= 280; }
 
-// Shows or hides the node "Icon" next to the text, which then begins `besideIcon` from the left or stands in the middle.
+// Shows or hides the node "Icon" next to the text, which then begins `besideIcon` from the left or stands in the
+// middle.
 void ShowStatIcon(Label* text, bool isShown, float besideIcon);
 
 }  // namespace quenrel
