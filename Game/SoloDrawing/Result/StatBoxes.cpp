@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Scene/Node.h"
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 
