@@ -19,7 +19,10 @@
 #include "Game/Infrastructure/Dialogs/DialogView.h"
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
+#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
+#include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
 #include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
@@ -57,6 +60,9 @@ std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
 
 MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("UI/MainMenuHUD"); }
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
+MultiplayerListMediator* UIFactory::CreateMultiplayerListMediator() {
+    return TryMake<MultiplayerListMediator>("UI/Multiplayer/MultiplayerContentMenu");
+}
 ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
 AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
     return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");
@@ -64,6 +70,8 @@ AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
 SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
 DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
+MultiplayerDrawHUD* UIFactory::CreateMultiplayerHUD() { return Make<MultiplayerDrawHUD>("UI/MultiplayerHUD"); }
+EmojiRainSpawner* UIFactory::CreateEmojiEffectsHud() { return Make<EmojiRainSpawner>("UI/Emoji/EmojiRainSpawner"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
 MultiplayerDrawCompleteHUD* UIFactory::CreateMultiplayerDrawCompleteHUD() {
     return Make<MultiplayerDrawCompleteHUD>("UI/MultiplayerCompleteHUD");

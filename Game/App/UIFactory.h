@@ -14,9 +14,12 @@ public:
 
     MainMenuMediator* CreateMainMenu() override;
     GroupContentMediator* CreateGroupContentMenu() override;
+    MultiplayerListMediator* CreateMultiplayerListMediator() override;
     SketchbookHUD* CreateSavedDrawingsHUD() override;
     DrawingReplay* DrawingReplayHUD() override;
     DrawHUD* CreateGameHUD() override;
+    MultiplayerDrawHUD* CreateMultiplayerHUD() override;
+    EmojiRainSpawner* CreateEmojiEffectsHud() override;
     DrawCompleteHUD* CreateDrawCompleteHUD() override;
     MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() override;
     PreviewItemView* CreatePreview(Node* parent, const std::string& groupId, const PreviewItemConfig* config) override;

@@ -2,12 +2,32 @@
 
 #include "Engine/Scene/ComponentTypes.h"
 #include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
+#include "Game/Multiplayer/Hud/EmojiDialog.h"
+#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
+#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
+#include "Game/Multiplayer/Hud/PaintedWord.h"
+#include "Game/Multiplayer/List/DrawingIdeaAuthorDialog.h"
+#include "Game/Multiplayer/List/MultiplayerItemView.h"
+#include "Game/Multiplayer/List/MultiplayerListMediator.h"
 
 namespace quenrel {
 
 void AddMultiplayerTypes() {
     ComponentTypes::Add<MultiplayerDrawCompleteHUD>("MultiplayerDrawCompleteHUD");
     ComponentTypes::Add<MultiplayerPlayerStatsUI>("MultiplayerPlayerStatsUI");
+    ComponentTypes::Add<MultiplayerDrawHUD>("MultiplayerDrawHUD");
+    ComponentTypes::Add<OpponentProgressWidget>("OpponentProgressWidget");
+    ComponentTypes::Add<StatusTextAnimator>("StatusTextAnimator");
+    ComponentTypes::Add<PaintedWord>("PaintedWord");
+    ComponentTypes::Add<EmojiButton>("EmojiButton");
+    ComponentTypes::Add<EmojiDialog>("EmojiDialog");
+    ComponentTypes::Add<EmojiRainSpawner>("EmojiRainSpawner");
+
+    ComponentTypes::Add<DrawingIdeaAuthorDialog>("DrawingIdeaAuthorDialog");
+    ComponentTypes::Add<MultiplayerDrawingVirtualizedGrid>("MultiplayerDrawingVirtualizedGrid");
+    ComponentTypes::Add<MultiplayerItemView>("MultiplayerItemView");
+    ComponentTypes::Add<MultiplayerListMediator>("MultiplayerListMediator");
+    ComponentTypes::Add<PublicRoomItemView>("PublicRoomItemView");
 }
 
 }  // namespace quenrel

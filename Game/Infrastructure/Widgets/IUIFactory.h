@@ -15,11 +15,14 @@ class DialogView;
 class DrawCompleteHUD;
 class DrawHUD;
 class DrawingReplay;
+class EmojiRainSpawner;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
 class MultiplayerDrawCompleteHUD;
+class MultiplayerDrawHUD;
 class MultiplayerItemView;
+class MultiplayerListMediator;
 class Node;
 class NotificationOverlay;
 class NotificationView;
@@ -48,9 +51,12 @@ public:
 
     virtual MainMenuMediator* CreateMainMenu() = 0;
     virtual GroupContentMediator* CreateGroupContentMenu() = 0;
+    virtual MultiplayerListMediator* CreateMultiplayerListMediator() = 0;  // none without a template
     virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
     virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;
+    virtual MultiplayerDrawHUD* CreateMultiplayerHUD() = 0;
+    virtual EmojiRainSpawner* CreateEmojiEffectsHud() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
     virtual MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
