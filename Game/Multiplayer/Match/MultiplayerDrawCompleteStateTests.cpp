@@ -3,6 +3,7 @@
 
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/App/UIFactory.h"
+#include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
@@ -146,7 +147,10 @@ TEST_F(MultiplayerDrawCompleteStateTests, SaysItsWordAndCountsTheWins) {
         std::string word;
         int wins;
     } matches[] = {
-        {{}, "", 1}, {{0.83f}, "Defeat", 1}, {{0.8f}, "Draw", 2}, {{0.1f, 0.81f, 0.8f}, "Victory", 3},
+        {{}, "", 1},
+        {{0.83f}, "Defeat", 1},
+        {{0.8f}, "Draw", 2},
+        {{0.1f, 0.81f, 0.8f}, "Victory", 3},
     };
     int played = 0;
     for (const auto& match : matches) {
