@@ -66,11 +66,11 @@
 #include "Game/Infrastructure/Runtime/EngineLogService.h"
 #include "Game/Infrastructure/Runtime/MainThreadDispatcherImpl.h"
 #include "Game/Infrastructure/Runtime/RoutineRunnerImpl.h"
-#include "Game/Multiplayer/AbsentServices.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
+#include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/AbsentServices.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
@@ -210,7 +210,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 
     // Games with others
-    s.Single<IFirebaseMultiplayerService, AbsentFirebaseMultiplayerService>();
+    s.Single<IFirebaseMultiplayerService, FirebaseMultiplayerService>();
     s.Single<RoomClient, RoomClient>();
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();

@@ -1,7 +1,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Testing/ScriptedServices.h"
 #include "Game/App/ConsentManagerService.h"
-#include "Game/Multiplayer/AbsentServices.h"
+#include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
 #include "Game/Services/Device/Settings.h"
 #include "Game/Testing/RunningGame.h"
 
@@ -82,7 +82,8 @@ TEST_F(ConsentTests, OnlyAYesInTheSettingsIsConsent) {
 }
 
 TEST_F(ConsentTests, TheStoresWaitForACoreThatMayComeAtTheSecondTry) {
-    struct Store : AbsentFirebaseMultiplayerService {
+    struct Store : FirebaseMultiplayerService {
+        Store() : FirebaseMultiplayerService(nullptr) {}
         int starts = 0;
         void Init() override { ++starts; }
     } store;

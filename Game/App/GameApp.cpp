@@ -12,6 +12,7 @@
 #include "Game/DrawScripts/DrawScriptsTypes.h"
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
+#include "Game/Multiplayer/MultiplayerTypes.h"
 #include "Game/Services/ServicesTypes.h"
 #include "Game/Social/SocialTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
@@ -40,6 +41,7 @@ void AddComponentTypes() {
     AddSocialTypes();
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
+    AddMultiplayerTypes();
     AddDadiZazeTypes();
 }
 

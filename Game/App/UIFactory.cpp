@@ -20,6 +20,7 @@
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
+#include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
@@ -56,6 +57,9 @@ std::shared_ptr<Sprite> UIFactory::LoadSprite(const std::string& path) {
 
 MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("UI/MainMenuHUD"); }
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
+MultiplayerListMediator* UIFactory::CreateMultiplayerListMediator() {
+    return TryMake<MultiplayerListMediator>("UI/Multiplayer/MultiplayerContentMenu");
+}
 ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
 AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
     return TryMake<AvatarEditorMediator>("UI/AvatarEditorHUD");

@@ -14,6 +14,7 @@ public:
 
     MainMenuMediator* CreateMainMenu() override;
     GroupContentMediator* CreateGroupContentMenu() override;
+    MultiplayerListMediator* CreateMultiplayerListMediator() override;
     SketchbookHUD* CreateSavedDrawingsHUD() override;
     DrawingReplay* DrawingReplayHUD() override;
     DrawHUD* CreateGameHUD() override;

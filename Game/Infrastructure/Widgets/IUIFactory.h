@@ -19,6 +19,7 @@ class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
 class MultiplayerItemView;
+class MultiplayerListMediator;
 class Node;
 class NotificationOverlay;
 class NotificationView;
@@ -47,6 +48,7 @@ public:
 
     virtual MainMenuMediator* CreateMainMenu() = 0;
     virtual GroupContentMediator* CreateGroupContentMenu() = 0;
+    virtual MultiplayerListMediator* CreateMultiplayerListMediator() = 0;  // none without a template
     virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
     virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;

@@ -41,7 +41,9 @@ Node* MultiplayerDrawingVirtualizedGrid::MakeTile(int, Node& parent) {
 void MultiplayerDrawingVirtualizedGrid::BindTile(Node& tile, int index, Vec2) {
     const MultiplayerDrawingConfig* drawing = _items[static_cast<size_t>(index)];
     tile.SetName("MultiplayerItem_" + drawing->drawingId);
-    _uiFactory->BindMultiplayerItemView(tile.Get<MultiplayerItemView>(), drawing);
+    auto* view = tile.Get<MultiplayerItemView>();
+    _uiFactory->BindMultiplayerItemView(view, drawing);
+    view->SetPlaceInList(index);
 }
 
 void MultiplayerDrawingVirtualizedGrid::UnbindTile(Node& tile) { tile.Get<MultiplayerItemView>()->UnbindVirtualized(); }

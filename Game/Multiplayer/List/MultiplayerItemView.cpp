@@ -20,18 +20,18 @@ void MultiplayerItemView::BindVirtualized(const MultiplayerDrawingConfig* itemCo
     if (_partCount) _partCount->SetText(itemConfig ? std::to_string(itemConfig->totalParts) : "");
     if (_infoButton) _infoButton->GetNode().SetActive(itemConfig && !itemConfig->authorName.empty());
     if (!itemConfig || !itemConfig->neon) return;
-    if (_background) _background->paint = kBlack;
+    if (_background) _background->paint = kBlack, _background->crescent = 0;
     if (_title) _title->SetColor({0, 1, 0});
 }
 
 void MultiplayerItemView::ApplyBaseLook() {
     if (!_baseLook) {
         _baseLook = BaseLook();
-        if (_background) _baseLook->background = _background->paint;
+        if (_background) _baseLook->background = _background->paint, _baseLook->crescent = _background->crescent;
         if (_title) _baseLook->title = _title->GetColor();
         if (_partCount) _baseLook->partCount = _partCount->GetColor();
     }
-    if (_background) _background->paint = _baseLook->background;
+    if (_background) _background->paint = _baseLook->background, _background->crescent = _baseLook->crescent;
     if (_title) _title->SetColor(_baseLook->title);
     if (_partCount) _partCount->SetColor(_baseLook->partCount);
 }
@@ -42,8 +42,10 @@ void MultiplayerItemView::Render(std::shared_ptr<Sprite> sprite) {
     _icon->SetSprite(std::move(sprite));
 }
 
-void MultiplayerItemView::SetVirtualizedSize(float width, float height) {
-    if (Rectangle* rectangle = GetNode().Get<Rectangle>()) rectangle->SetSize({width, height});
+void MultiplayerItemView::SetPlaceInList(int index) {
+    if (!_window || _windowPaints.empty()) return;
+    const bool neon = _itemConfig && _itemConfig->neon;
+    _window->paint = neon ? kBlack : _windowPaints[static_cast<size_t>(index) % _windowPaints.size()];
 }
 
 }  // namespace quenrel

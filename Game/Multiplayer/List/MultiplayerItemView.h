@@ -16,15 +16,16 @@ public:
     void BindVirtualized(const MultiplayerDrawingConfig* itemConfig, const std::string& localizedTitle);
     void UnbindVirtualized() { BindVirtualized(nullptr, {}); }
     void Render(std::shared_ptr<Sprite> sprite);  // hidden without one
-    void SetVirtualizedSize(float width, float height);
+    void SetPlaceInList(int index);               // neighbours stand before different colours
 
     void OnCreated() override;
 
-    FIELDS(_background, _button, _icon, _title, _partCount, _infoButton)
+    FIELDS(_background, _button, _icon, _title, _partCount, _infoButton, _window, _windowPaints)
 
 private:
     struct BaseLook {
         Color background, title, partCount;
+        float crescent = 0;
     };
     void ApplyBaseLook();
 
@@ -34,6 +35,8 @@ private:
     Ref<Label> _title;
     Ref<Label> _partCount;
     Ref<Button> _infoButton;
+    Ref<Card> _window;
+    std::vector<Color> _windowPaints;
     const MultiplayerDrawingConfig* _itemConfig = nullptr;
     std::optional<BaseLook> _baseLook;  // as the template has it
 };

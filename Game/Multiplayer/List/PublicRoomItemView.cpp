@@ -2,16 +2,14 @@
 
 #include <fmt/format.h>
 
-#include "Game/Infrastructure/Localization/TextFormatter.h"
-
 namespace quenrel {
 
 void PublicRoomItemView::Construct(const PublicRoomInfoDTO& roomInfo, const std::string& drawingTitle) {
     _roomInfo = roomInfo;
     const std::string& title = drawingTitle.empty() ? roomInfo.RoomName : drawingTitle;
     const std::string host = roomInfo.HostName.empty() ? "Player" : roomInfo.HostName;
-    if (_title) _title->SetText(title.empty() ? "Room" : TextFormatter::EscapeTags(title));
-    if (_host) _host->SetText("Host: " + TextFormatter::EscapeTags(host));
+    if (_title) _title->SetText(title.empty() ? "Room" : title);
+    if (_host) _host->SetText("Host: " + host);
     if (_players) _players->SetText(fmt::format("{} / {}", roomInfo.PlayerCount, roomInfo.MaxPlayers));
     if (_button) _button->SetInteractable(!roomInfo.IsStarted && roomInfo.PlayerCount < roomInfo.MaxPlayers);
 }

@@ -5,7 +5,7 @@
 
 namespace quenrel {
 
-// The row of a room that anyone may join.
+// The row of a room that anyone may join. Strangers wrote its names: their labels take no markup.
 class PublicRoomItemView : public Component {
 public:
     Event<const PublicRoomInfoDTO&> Click;

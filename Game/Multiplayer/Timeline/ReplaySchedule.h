@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <vector>
 
 #include "Game/DrawScripts/Strokes/LineDataForSave.h"
@@ -38,8 +39,13 @@ private:
 struct ReplaySchedule {
     std::map<int, std::vector<LinePlaybackInfo>> LinesByStep;  // no step is empty; none: nothing to replay
     std::vector<float> LinePauses;  // after each stroke but the last of its step, through all steps
-    std::vector<float> StepPauses;  // after each step but the last
+    std::vector<float> StepPauses;  // after each step but the last; the one before the last step is 0
     float InitialDelaySec = 0;
+
+    float SumOfPauses() const {
+        return std::accumulate(LinePauses.begin(), LinePauses.end(), 0.0f) +
+               std::accumulate(StepPauses.begin(), StepPauses.end(), 0.0f);
+    }
 };
 
 }  // namespace quenrel
