@@ -9,7 +9,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kDotToLine = 1.1f, kOutlineToDot = 1.05f;
-constexpr float kMarkerAngleOffset = -90;  // the dot's picture points up
+constexpr float kMarkerAngleOffset = -90;   // the dot's picture points up
 constexpr float kNaturalCameraSize = 5.4f;  // at which a picture's pixel is one of 1080
 constexpr float kLongestJourneySec = 0.6f;
 constexpr float kHop = 0.15f;  // how high a journey goes, as a share of its length

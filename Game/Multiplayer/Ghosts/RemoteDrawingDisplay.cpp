@@ -16,7 +16,8 @@ float PauseAt(const std::vector<float>& pauses, size_t index) { return index < p
 void HandleDeletion(const LineDataForSave& stored, const IReplayLineRenderer& line) {
     Node* node = line.SceneObject();
     if (!stored.IsDeleted || !node) return;
-    if (stored.DeletedBy != DeletionReason::ModerationRejected && stored.DeletedBy != DeletionReason::AutoClearByError) {
+    if (stored.DeletedBy != DeletionReason::ModerationRejected &&
+        stored.DeletedBy != DeletionReason::AutoClearByError) {
         node->Destroy();
     } else if (line.TryGetLineRenderer()) {
         node->GetOrAdd<LineRemovalAnimator>();
@@ -93,7 +94,8 @@ Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
             }
             HandleDeletion(stroke.Data, *line);
         }
-        OnRemoteProgressChanged.Raise(_opponentIndex, static_cast<float>(++stepsDone) / static_cast<float>(steps.size()));
+        OnRemoteProgressChanged.Raise(_opponentIndex,
+                                      static_cast<float>(++stepsDone) / static_cast<float>(steps.size()));
         if (!_isActive || _replay != replay) co_return;  // whoever heard it has stopped us, or started anew
     }
     FinishDisplay();
@@ -103,7 +105,8 @@ Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
 std::unique_ptr<IReplayLineRenderer> RemoteDrawingDisplay::CreateLine(const LineDataForSave& stored) {
     const int step = stored.StepIndex >= 0 ? stored.StepIndex : std::max(stored.SortingOrder / 100, 0);
     try {
-        return _replayFactory.CreateEmpty(stored, _remoteRendererType, EnsureStepsContainer().GetOrCreateStepRoot(step));
+        return _replayFactory.CreateEmpty(stored, _remoteRendererType,
+                                          EnsureStepsContainer().GetOrCreateStepRoot(step));
     } catch (const std::exception& error) {
         LogError(std::string("[RemoteDrawingDisplay] Failed to create replay line: ") + error.what());
         return nullptr;

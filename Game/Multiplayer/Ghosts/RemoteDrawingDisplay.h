@@ -38,7 +38,7 @@ public:
     void StopDisplay();                                          // takes its strokes away
     void PauseForAd();                                           // leaves them, and never goes on
     void StopAndClearForAd() { StopDisplay(); }
-    void ReportActions();  // vanishes, and counts as completed in no time
+    void ReportActions();              // vanishes, and counts as completed in no time
     void CompleteAllRemainingSteps();  // the finished part, at once
 
     bool IsCompleted() const { return _isCompleted; }
