@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
-#include "Engine/Graphics/WorldSprite.h"
 
 namespace quenrel {
 
@@ -16,8 +15,21 @@ constexpr float kHop = 0.15f;  // how high a journey goes, as a share of its len
 
 }  // namespace
 
+void PenMarker::OnCreated() {
+    if (_tip && _pencil) {
+        // No WorldSprite, whose picture is sharp at one size in the world: this one has one size on the screen.
+        _playerMarker = _pencil->Add<SpriteRenderer>();
+        _playerMarker->SetSortingLayer("Layer35");
+    }
+    SetOpponentIndex(0);
+    Hide();
+}
+
 void PenMarker::SetOpponentIndex(int index) {
-    if (_playerMarker) _playerMarker->ShowPose(index == 1 || index == 2 ? static_cast<size_t>(index) : 0);
+    if (!_playerMarker) return;
+    _playerMarker->SetSprite(index == 1   ? _squareMarkerSprite
+                             : index == 2 ? _triangleMarkerSprite
+                                          : _circleMarkerSprite);
 }
 
 void PenMarker::Press(Vec3 at, float lineWidth, Color color, std::string_view sortingLayer, int sortingOrder) {
@@ -80,7 +92,7 @@ void PenMarker::OnLateUpdate() {
     const Camera* camera = Camera::Main();
     const float size = camera ? camera->orthographicSize / kNaturalCameraSize : 1;
     const Quat upright = camera ? camera->GetNode().Rotation() : Quat{};
-    _playerMarker->GetNode().Parent()->SetLocalPose(_position, upright, {size, size, 1});
+    _tip->SetLocalPose(_position, upright, {size, size, 1});
 }
 
 void PenMarker::PoseDot() {

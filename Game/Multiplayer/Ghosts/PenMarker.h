@@ -9,11 +9,10 @@
 
 #include "Engine/Base/Color.h"
 #include "Engine/Base/Fields.h"
+#include "Engine/Graphics/WorldSprite.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {
-
-class WorldSprite;
 
 class PenMarker : public Component {
 public:
@@ -36,8 +35,9 @@ public:
     // Moves towards the target, and turns the dot's top towards `direction` unless that is zero.
     void Follow(Vec3 target, Vec2 direction, const Ease& ease);
 
-    FIELDS(_penMarker, _penMarkerOutline, _playerMarker)
-    void OnCreated() override { Hide(); }
+    FIELDS(_penMarker, _penMarkerOutline, _tip, _pencil, _circleMarkerSprite, _squareMarkerSprite,
+           _triangleMarkerSprite)
+    void OnCreated() override;
     void OnLateUpdate() override;
 
 private:
@@ -50,7 +50,9 @@ private:
     void ShowDot(bool visible);
 
     Ref<WorldSprite> _penMarker, _penMarkerOutline;
-    Ref<WorldSprite> _playerMarker;  // its parent is the pencil's tip
+    Ref<Node> _tip, _pencil;  // the pencil's picture hangs below its tip
+    std::shared_ptr<Sprite> _circleMarkerSprite, _squareMarkerSprite, _triangleMarkerSprite;
+    Ref<SpriteRenderer> _playerMarker;
 
     Vec3 _position;
     float _baseScale = 1, _scale = 1, _angle = 0;

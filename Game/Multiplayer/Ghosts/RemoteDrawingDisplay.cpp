@@ -142,7 +142,6 @@ void RemoteDrawingDisplay::CompleteAllRemainingSteps() {
 void RemoteDrawingDisplay::FinishDisplay() {
     _isCompleted = true;
     if (_pen) _pen->Hide();
-    if (_replay && _drawingData) _drawingData->DrawingDurationSeconds = _replay->DrawingDurationSeconds;
     TryStartFinalAnimation();
     OnDrawingComplete.Raise(_opponentIndex, _drawingData);
 }
