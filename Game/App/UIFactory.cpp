@@ -19,6 +19,8 @@
 #include "Game/Infrastructure/Dialogs/DialogView.h"
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
+#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
@@ -67,6 +69,8 @@ AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {
 SketchbookHUD* UIFactory::CreateSavedDrawingsHUD() { return Make<SketchbookHUD>("UI/SketchbookHUD"); }
 DrawingReplay* UIFactory::DrawingReplayHUD() { return Make<DrawingReplay>("UI/DrawingReplayHUD"); }
 DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
+MultiplayerDrawHUD* UIFactory::CreateMultiplayerHUD() { return Make<MultiplayerDrawHUD>("UI/MultiplayerHUD"); }
+EmojiRainSpawner* UIFactory::CreateEmojiEffectsHud() { return Make<EmojiRainSpawner>("UI/Emoji/EmojiRainSpawner"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
 
 // --- tiles and rows --------------------------------------------------------------------------------------------------

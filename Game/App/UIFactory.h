@@ -18,6 +18,8 @@ public:
     SketchbookHUD* CreateSavedDrawingsHUD() override;
     DrawingReplay* DrawingReplayHUD() override;
     DrawHUD* CreateGameHUD() override;
+    MultiplayerDrawHUD* CreateMultiplayerHUD() override;
+    EmojiRainSpawner* CreateEmojiEffectsHud() override;
     DrawCompleteHUD* CreateDrawCompleteHUD() override;
     PreviewItemView* CreatePreview(Node* parent, const std::string& groupId, const PreviewItemConfig* config) override;
     PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config, std::shared_ptr<Sprite> sprite,

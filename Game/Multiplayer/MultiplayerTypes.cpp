@@ -3,6 +3,10 @@
 #include "Engine/Scene/ComponentTypes.h"
 #include "Game/Multiplayer/Ghosts/PenMarker.h"
 #include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
+#include "Game/Multiplayer/Hud/EmojiDialog.h"
+#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
+#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
+#include "Game/Multiplayer/Hud/PaintedWord.h"
 #include "Game/Multiplayer/List/DrawingIdeaAuthorDialog.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
@@ -12,6 +16,13 @@ namespace quenrel {
 void AddMultiplayerTypes() {
     ComponentTypes::Add<PenMarker>("PenMarker");
     ComponentTypes::Add<RemoteDrawingDisplay>("RemoteDrawingDisplay");
+    ComponentTypes::Add<MultiplayerDrawHUD>("MultiplayerDrawHUD");
+    ComponentTypes::Add<OpponentProgressWidget>("OpponentProgressWidget");
+    ComponentTypes::Add<StatusTextAnimator>("StatusTextAnimator");
+    ComponentTypes::Add<PaintedWord>("PaintedWord");
+    ComponentTypes::Add<EmojiButton>("EmojiButton");
+    ComponentTypes::Add<EmojiDialog>("EmojiDialog");
+    ComponentTypes::Add<EmojiRainSpawner>("EmojiRainSpawner");
 
     ComponentTypes::Add<DrawingIdeaAuthorDialog>("DrawingIdeaAuthorDialog");
     ComponentTypes::Add<MultiplayerDrawingVirtualizedGrid>("MultiplayerDrawingVirtualizedGrid");

@@ -9,6 +9,10 @@
 #include "Engine/Platform/ChildProcess.h"
 #include "Engine/Platform/System.h"
 #include "Game/App/BootstrapInstaller.h"
+#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
+#include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Robot/FriendWords.h"
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
@@ -20,9 +24,9 @@ namespace quenrel {
 
 namespace {
 
-BattleHand HandOf(const Robot::Words& words) {
-    BattleHand hand;
-    const std::array values = {&hand.share, &hand.wobble, &hand.speed, &hand.pause};
+Hand HandOf(const Robot::Words& words) {
+    Hand hand;
+    const std::array values = {&hand.share, &hand.wobble, &hand.speed, &hand.pause, &hand.slips, &hand.taste};
     for (size_t i = 0; i < values.size() && i + 1 < words.size(); ++i) *values[i] = std::stof(words[i + 1]);
     return hand;
 }
@@ -71,9 +75,9 @@ private:
     }
 
     void AddWords() {
-        _robot.AddCommand("trace", [this](const Robot::Words& words) {
-            Trace(_robot, words.size() > 1 ? std::stof(words[1]) : 1, words.size() > 2 ? std::stof(words[2]) : 0);
-        });
+        _robot.AddCommand("trace", [this](const Robot::Words& words) { Trace(_robot, HandOf(words)); });
+        _robot.AddCommand("draw", [this](const Robot::Words& words) { DrawAllSteps(_robot, HandOf(words)); });
+        _robot.AddCommand("match", [this](const Robot::Words& words) { BeginMatch(words); });
         _robot.AddCommand("cast", [this](const Robot::Words& words) { CastFigure(_robot, HandOf(words)); });
         _robot.AddCommand("fight", [this](const Robot::Words& words) { FightBattle(_robot, HandOf(words)); });
         _robot.AddCommand("network", [this](const Robot::Words& words) {
@@ -81,6 +85,17 @@ private:
             _network.state = Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"silent", Silent}});
             _robot.Step();
         });
+    }
+
+    // Past the list, which leaves the part to chance.
+    void BeginMatch(const Robot::Words& words) {
+        if (words.size() != 3) throw RobotError("match DRAWING PART");
+        _robot.WaitFor("GroupView_art_battle");
+        const auto* drawing = _game.services.Get<IDrawingDataService>().GetMultiplayerDrawingById(words[1]);
+        const int part = std::stoi(words[2]);
+        if (!drawing || part < 0 || part >= drawing->totalParts) throw RobotError("there is no such part");
+        _game.services.Get<StateMachine>().Enter<MultiplayerDrawBootstrapState>(
+            MultiplayerEntryPayload{.drawingConfig = drawing, .localPartIndex = part});
     }
 
     Report Run(const Robot::Words& line) {

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <thread>
+#include "Game/Robot/ShippedRecording.h"
 
 #include "Engine/Base/Hash.h"
 #include "Engine/Platform/Robot.h"
@@ -33,9 +34,12 @@ Ticks MomentOf(const std::string& word) {
 }  // namespace
 
 const char* const Stage::Help =
-    R"(  trace [SHARE [WOBBLE]]     follows the present step's hint, this share of it, so many world units astray
-  cast [SHARE [WOBBLE [SPEED [PAUSE]]]]   the same with a battle's figure, at so many pixels a second, after a pause
-  fight [SHARE ...]          casts like that until the battle is over
+    R"(  trace [HAND]               follows the present step's hint
+  draw [HAND]                traces every step that is left, and taps Next after each
+  cast [HAND]                follows a battle's figure; fight [HAND] does so until the battle is over
+                             A HAND is up to six numbers: the share of each stroke (1), world units astray (0), pixels
+                             a second (1000), seconds of a pause (0), strokes taken back (0), degrees of hue off (0)
+  match DRAWING PART         from the main menu straight into a match, with this part; the first is 0
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
   introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD
@@ -48,6 +52,7 @@ For all at once:
                              The shots of several are named A-FILE, B-FILE
   server stop | start        it keeps its data
   approve                    moves all uploads to where opponents come from
+  keep FILE ["name"]         makes the one uploaded part of a picture a recording that ships, under this name or none
   clock +25h                 also s, m and d, or 2027-01-01T15:59: the wall clock
 )";
 
@@ -105,6 +110,8 @@ void Stage::Run(const Words& words) {
         Server().Start();
     } else if (command == "approve") {
         Server().ApproveUploads();
+    } else if (command == "keep" && words.size() > 1) {
+        KeepUploadedPart(_data / "server", words[1], words.size() > 2 ? words[2] : "");
     } else if (command == "clock") {
         SetClock(MomentOf(words.back()));
     } else {

@@ -1,5 +1,6 @@
 #include "Game/Robot/Tracer.h"
 
+#include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Pointer.h"
@@ -8,99 +9,17 @@
 #include "Game/GuidedDrawing/Hints/SplineContainer.h"
 #include "Game/GuidedDrawing/Hints/SplineStepHost.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/Robot/Colouring.h"
 #include "Game/Robot/PixelWays.h"
 
 namespace quenrel {
 
 namespace {
 
-constexpr float kFlatness = 0.001f;                              // world units: a hand draws round
-constexpr double kCameraGlide = 1.1;                             // seconds
-constexpr float kLineSpeed = 1000, kFillSpeed = 3000;            // pixels a second
-constexpr float kRowHeight = 0.6f;                               // of a brush's width
-constexpr std::array<float, 3> kAcrossBrush = {-0.4f, 0, 0.4f};  // where a brush must be inside the shape
-
-using Way = std::vector<Vec2>;
-using Span = std::pair<float, float>;
-
-// Where a row runs through the shape, from left to right.
-std::vector<Span> SpansAt(const Way& shape, float y) {
-    std::vector<float> crossings;
-    for (size_t i = 0; i < shape.size(); ++i) {
-        const Vec2 a = shape[i], b = shape[(i + 1) % shape.size()];
-        if ((a.y <= y) != (b.y <= y)) crossings.push_back(Lerp(a.x, b.x, (y - a.y) / (b.y - a.y)));
-    }
-    std::ranges::sort(crossings);
-    std::vector<Span> spans;
-    for (size_t i = 0; i + 1 < crossings.size(); i += 2) spans.emplace_back(crossings[i], crossings[i + 1]);
-    return spans;
-}
-
-std::vector<Span> Common(const std::vector<Span>& a, const std::vector<Span>& b) {
-    std::vector<Span> common;
-    for (const Span& one : a) {
-        for (const Span& other : b) {
-            const Span both{std::max(one.first, other.first), std::min(one.second, other.second)};
-            if (both.first < both.second) common.push_back(both);
-        }
-    }
-    return common;
-}
-
-float DistanceTo(const Way& shape, Vec2 p) {
-    float nearest = std::numeric_limits<float>::max();
-    for (size_t i = 0; i < shape.size(); ++i) {
-        nearest = std::min(nearest, SquaredDistanceToSegment(p, shape[i], shape[(i + 1) % shape.size()]));
-    }
-    return std::sqrt(nearest);
-}
-
-// Along the inside of the edge, where the brush just touches it.
-std::vector<Way> EdgeStrokes(const Way& shape, float width) {
-    constexpr float kStep = 0.06f;
-    float area = 0;
-    for (size_t i = 0; i < shape.size(); ++i) area += Cross(shape[i], shape[(i + 1) % shape.size()]);
-    std::vector<Way> strokes(1);
-    for (size_t i = 0; i < shape.size(); ++i) {
-        const Vec2 a = shape[i], b = shape[(i + 1) % shape.size()];
-        const Vec2 inwards = (b - a).Normalized().Perpendicular() * (area > 0 ? width / 2 : -width / 2);
-        const int steps = static_cast<int>(Distance(a, b) / kStep) + 1;
-        for (int step = 0; step < steps; ++step) {
-            const Vec2 p = Lerp(a, b, static_cast<float>(step) / static_cast<float>(steps)) + inwards;
-            if (DistanceTo(shape, p) > 0.49f * width) {
-                strokes.back().push_back(p);
-            } else if (!strokes.back().empty() && Distance(strokes.back().back(), p) > width / 4) {
-                strokes.emplace_back();
-            }
-        }
-    }
-    std::erase_if(strokes, [](const Way& stroke) { return stroke.size() < 3; });
-    return strokes;
-}
-
-// Rows that a brush of this width can take without leaving the shape, joined to one stroke where they lie together.
-std::vector<Way> FillStrokes(const Way& shape, float width) {
-    const auto [low, high] = std::ranges::minmax(shape, {}, &Vec2::y);
-    std::vector<Way> strokes;
-    std::vector<Span> before;
-    const float first = std::max(high.y - width / 2, high.y - (high.y - low.y) / 2);
-    bool leftwards = false;
-    for (float y = first; y > low.y; y -= kRowHeight * width) {
-        std::vector<Span> row{{-1e6f, 1e6f}};
-        for (const float off : kAcrossBrush) row = Common(row, SpansAt(shape, y + off * width));
-        for (const auto& [left, right] : row) {
-            const float inset = std::min(width / 2, (right - left) / 2);
-            Way across{{left + inset, y}, {right - inset, y}};
-            if (leftwards) std::swap(across[0], across[1]);
-            const bool goesOn = row.size() == 1 && before.size() == 1 && !Common(row, before).empty();
-            if (!goesOn) strokes.emplace_back();
-            strokes.back().insert(strokes.back().end(), across.begin(), across.end());
-        }
-        leftwards = !leftwards;
-        before = row;
-    }
-    return strokes;
-}
+constexpr float kFlatness = 0.001f;      // world units: a hand draws round
+constexpr double kCameraGlide = 1.1;     // seconds
+constexpr float kColouringPace = 3;      // times a line's speed
+constexpr double kChoosingAColor = 1.2;  // seconds
 
 // A stroke can't begin on top of a tool: begin at the other end, or somewhere else on a closed line.
 void BeginBesideTools(Way& stroke, bool isClosed, const Camera& camera) {
@@ -135,53 +54,130 @@ const SplineStepHost* FigureOnSheet() {
     return battle ? battle->ActiveHint() : nullptr;
 }
 
-const Step* PresentStep() {
+// None during a countdown, and after the last step.
+GuidedDrawingSession* RunningSession() {
     auto* session = World::Current().Find<GuidedDrawingSession>();
-    const Step* step = session && session->StepManager() ? session->StepManager()->CurrentStep() : nullptr;
-    return step && step->StepHost ? step : nullptr;
+    return session && session->CanNavigateSteps() && session->StepManager()->CurrentStep()->StepHost ? session
+                                                                                                     : nullptr;
+}
+
+Ref<GuidedDrawingSession> AwaitSession(Robot& robot) {
+    for (const double end = Time::Now() + 30; !RunningSession() && Time::Now() < end;) robot.Step();
+    if (!RunningSession()) throw RobotError("nothing is being drawn");
+    return RunningSession();
+}
+
+struct Stroke {
+    Way way;
+    float pace = 1;  // times the hand's speed
+};
+
+// Only a hand that takes its time has habits: it colours the edge first, and then at a slant.
+std::vector<Stroke> StrokesFor(SplineStepHostBase& hint, const Hand& hand, const Camera& camera) {
+    const std::vector<Spline>& splines = hint.GetReferenceSplines()->splines;
+    std::vector<Way> paths;
+    for (const Spline& spline : splines) {
+        Way& path = paths.emplace_back();
+        for (const Vec3 point : spline.Flatten(kFlatness)) path.push_back(hint.GetNode().WorldPoint(point).XY());
+    }
+    std::vector<Stroke> strokes;
+    const auto add = [&](std::vector<Way> ways, float pace, bool areClosed = false) {
+        for (Way& way : ways) {
+            Wobble(way, hand.wobble);
+            BeginBesideTools(way, areClosed, camera);
+            strokes.push_back({std::move(way), pace});
+        }
+    };
+    if (hint.settings.LineType() == LineDrawnType::Pixel) {
+        add(PixelWays(paths, hint.settings.pixelBrushSize).strokes, kColouringPace);
+        return strokes;
+    }
+    const float width = hint.settings.lineWidth * kInkWidthMul;
+    for (size_t i = 0; i < paths.size(); ++i) {
+        if (hint.ReferenceKind() != HintReferenceKind::Mesh) {
+            add({paths[i]}, 1, splines[i].IsClosed());
+        } else if (hand.pause > 0) {
+            add(EdgeStrokes(paths[i], width), kColouringPace / 2);
+            add(FillStrokes(paths[i], width, Random::Range(0.3f, 0.9f)), kColouringPace);
+        } else {
+            add(FillStrokes(paths[i], width, 0), kColouringPace);
+            add(EdgeStrokes(paths[i], width), kColouringPace);
+        }
+    }
+    return strokes;
+}
+
+// Around its usual length, and now and then much longer: a child looks at what the others do.
+void Hesitate(Robot& robot, float seconds) {
+    if (seconds > 0) robot.Sleep(seconds * (Random::Value() < 0.12f ? 3 : Random::Range(0.5f, 1.3f)));
+}
+
+// Ink, white, greys and browns stay what they are, and yellow doesn't turn sour.
+Color ToTaste(Color color, float degrees) {
+    constexpr float kYellow = 46, kGreen = 100;
+    Hsv hsv = ToHsv(color);
+    if (degrees == 0 || hsv.s < 0.25f || hsv.v < 0.78f) return color;
+    const float was = hsv.h * 360;
+    float hue = std::fmod(was + degrees + 360, 360.0f);
+    if (hue > kYellow && hue < kGreen)
+        hue = was < (kYellow + kGreen) / 2 ? std::max(was, kYellow) : std::min(was, kGreen);
+    hsv.h = hue / 360;
+    return FromHsv(hsv, color.a);
+}
+
+// Begins the stroke, drifts off, looks at it and takes it back.
+void Slip(Robot& robot, Ref<GuidedDrawingSession> session, Way way, const Hand& hand) {
+    constexpr float kDrift = 0.16f;  // sideways, for each unit from where it began
+    const Vec2 start = way.front();
+    for (Vec2& p : way) p += (p - start).Perpendicular() * kDrift;
+    Draw(robot, way, 0.4f, *Camera::Main(), hand.speed);
+    robot.Sleep(0.5 + hand.pause);
+    // The game may have dissolved it, and then Back would lead to the step before.
+    if (session && !session->StepManager()->CurrentStep()->Lines.empty()) robot.Run({"tap", "BackButton"});
+    Hesitate(robot, hand.pause / 2);
+}
+
+void TraceStep(Robot& robot, const Hand& hand, bool slips) {
+    // Asked anew after every wait: a match's time may run out in the middle of a stroke and take its scene along.
+    const Ref<GuidedDrawingSession> session = AwaitSession(robot);
+    robot.Sleep(kCameraGlide);  // to the hint
+    if (!RunningSession()) throw RobotError("nothing is being drawn");
+    const Ref<Camera> camera = Camera::Main();
+    SplineStepHostBase& hint = *session->StepManager()->CurrentStep()->StepHost;
+    const std::vector<Stroke> strokes = StrokesFor(hint, hand, *camera);
+    if (const Color color = ToTaste(hint.settings.color, hand.taste); color != hint.settings.color) {
+        session->UpdateLineColor(color);
+        robot.Sleep(kChoosingAColor);
+    }
+    Hesitate(robot, hand.pause);
+    if (slips && camera && !strokes.empty()) Slip(robot, session, strokes.front().way, hand);
+    for (const Stroke& stroke : strokes) {
+        const float mood = hand.pause > 0 ? Random::Range(0.75f, 1.3f) : 1;
+        if (camera) Draw(robot, stroke.way, hand.share, *camera, hand.speed * stroke.pace * mood);
+        Hesitate(robot, hand.pause / 3);
+    }
 }
 
 }  // namespace
 
-void Trace(Robot& robot, float exactness, float wobble) {
-    for (const double end = Time::Now() + 10; !PresentStep() && Time::Now() < end;) robot.Step();
-    robot.Sleep(kCameraGlide);  // to the hint
-    const Step* step = PresentStep();
-    if (!step) throw RobotError("nothing is being drawn");
-    // Copies, since a match's time may run out in the middle of a stroke and take the step and its scene along.
-    const Ref<Camera> camera = Camera::Main();
-    const HintSettings brush = step->StepHost->settings;
-    const std::vector<Spline> splines = step->StepHost->GetReferenceSplines()->splines;
-    const bool isShape = step->StepHost->ReferenceKind() == HintReferenceKind::Mesh;
-    std::vector<Way> paths;
-    for (const Spline& spline : splines) {
-        Way& path = paths.emplace_back();
-        for (const Vec3 point : spline.Flatten(kFlatness))
-            path.push_back(step->StepHost->GetNode().WorldPoint(point).XY());
-    }
-    const auto fill = [&](std::vector<Way> strokes) {
-        for (Way& stroke : strokes) {
-            Wobble(stroke, wobble);
-            if (camera) Draw(robot, stroke, exactness, *camera, kFillSpeed);
-        }
-    };
-    if (brush.LineType() == LineDrawnType::Pixel) return fill(PixelWays(paths, brush.pixelBrushSize).strokes);
+void Trace(Robot& robot, const Hand& hand) { TraceStep(robot, hand, hand.slips > 0); }
 
-    const float width = brush.lineWidth * kInkWidthMul;
-    for (size_t i = 0; i < paths.size() && camera; ++i) {
-        Way& path = paths[i];
-        if (isShape) {
-            fill(FillStrokes(path, width));
-            fill(EdgeStrokes(path, width));
-        } else {
-            Wobble(path, wobble);
-            BeginBesideTools(path, splines[i].IsClosed(), *camera);
-            Draw(robot, path, exactness, *camera, kLineSpeed);
-        }
+void DrawAllSteps(Robot& robot, const Hand& hand) {
+    const Ref<GuidedDrawingSession> session = AwaitSession(robot);
+    const int steps = session->StepManager()->TotalSteps();
+    int slipsLeft = static_cast<int>(hand.slips);
+    for (int step = session->StepManager()->CurrentStepIndex(); step < steps; ++step) {
+        // Early on: that is where the long strokes are.
+        const bool slips = slipsLeft > 0 && Random::Range(step, steps / 2) < step + slipsLeft;
+        slipsLeft -= slips;
+        TraceStep(robot, hand, slips);
+        robot.Run({"tap", "NextButton"});
+        if (session && session->CanNavigateSteps() && session->StepManager()->CurrentStepIndex() == step)
+            throw RobotError("step " + std::to_string(step + 1) + " doesn't lead on");
     }
 }
 
-void CastFigure(Robot& robot, const BattleHand& hand) {
+void CastFigure(Robot& robot, const Hand& hand) {
     constexpr int kSteps = 200;  // a hand strays from straight lines too
     const Ref<const SplineStepHost> figure = FigureOnSheet();
     if (!figure) throw RobotError("no battle is running");
@@ -195,7 +191,7 @@ void CastFigure(Robot& robot, const BattleHand& hand) {
     if (figure) Draw(robot, way, hand.share, *Camera::Main(), hand.speed);
 }
 
-void FightBattle(Robot& robot, const BattleHand& hand) {
+void FightBattle(Robot& robot, const Hand& hand) {
     do {
         CastFigure(robot, hand);
     } while (FigureOnSheet());

@@ -4,19 +4,21 @@
 
 namespace quenrel {
 
-// Draws the present step of a drawing as a player would who follows its hint: along lines, to and fro over shapes. Of
-// each stroke it does this share of the way; 1 is as good as it gets. It strays from the way by up to `wobble` world
-// units.
-void Trace(Robot& robot, float exactness, float wobble);
-
-// How somebody traces the figures of a battle.
-struct BattleHand {
-    float share = 1;     // of the figure
-    float wobble = 0;    // world units
-    float speed = 1000;  // pixels a second
-    float pause = 0;     // seconds before each figure
+// How somebody draws. As it stands it is as good as it gets, and in a hurry.
+struct Hand {
+    float share = 1;     // of every stroke's way
+    float wobble = 0;    // how far it strays from the way, in world units
+    float speed = 1000;  // pixels a second along a line; colouring is quicker
+    float pause = 0;     // seconds before each figure of a battle; in a drawing about that before each step
+    float slips = 0;     // how many strokes of a drawing go astray and are taken back
+    float taste = 0;     // by how many degrees of hue its colours differ from the hints'
 };
-void CastFigure(Robot& robot, const BattleHand& hand = {});  // the one on the sheet
-void FightBattle(Robot& robot, const BattleHand& hand);      // one after the other, to the battle's end
+
+// Draws the present step of a drawing as a player would who follows its hint: along lines, to and fro over shapes.
+void Trace(Robot& robot, const Hand& hand = {});
+void DrawAllSteps(Robot& robot, const Hand& hand = {});  // with Next after each, to the drawing's end
+
+void CastFigure(Robot& robot, const Hand& hand = {});  // the one on the sheet
+void FightBattle(Robot& robot, const Hand& hand);      // one after the other, to the battle's end
 
 }  // namespace quenrel

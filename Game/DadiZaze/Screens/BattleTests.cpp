@@ -53,11 +53,11 @@ protected:
         ASSERT_TRUE(Reaches<DadiZazeLoopState>(10));
         Battle().HpChanged.Subscribe(this, [this](int my, int enemy) { hitPoints.emplace_back(my, enemy); });
     }
-    void Cast(const BattleHand& hand = {}) {
+    void Cast(const Hand& hand = {}) {
         Robot robot(game->loop);
         CastFigure(robot, hand);
     }
-    void Fight(const BattleHand& hand = {}) {
+    void Fight(const Hand& hand = {}) {
         Robot robot(game->loop);
         FightBattle(robot, hand);
     }

@@ -15,9 +15,11 @@ class DialogView;
 class DrawCompleteHUD;
 class DrawHUD;
 class DrawingReplay;
+class EmojiRainSpawner;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
+class MultiplayerDrawHUD;
 class MultiplayerItemView;
 class MultiplayerListMediator;
 class Node;
@@ -52,6 +54,8 @@ public:
     virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
     virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;
+    virtual MultiplayerDrawHUD* CreateMultiplayerHUD() = 0;
+    virtual EmojiRainSpawner* CreateEmojiEffectsHud() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
                                            const PreviewItemConfig* config) = 0;

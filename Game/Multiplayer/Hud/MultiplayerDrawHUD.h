@@ -60,6 +60,7 @@ private:
     std::vector<Ref<OpponentProgressWidget>> _opponentWidgets;
     Ref<StatusTextAnimator> _statusAnim;
 
+    Tween _rowsTween;  // they come or go
     bool _isCountdownRunning = false, _isLoadingFailed = false;
 };
 

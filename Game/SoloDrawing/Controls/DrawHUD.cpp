@@ -68,9 +68,12 @@ void DrawHUD::SetStepCount(int count) {
     if (_stepDots) _stepDots->count = count;
 }
 
-void DrawHUD::UpdateDrawingProgress(float progress) { MoveBar(_progressBar, progress); }
+void DrawHUD::UpdateDrawingProgress(float progress) {
+    if (!_isClosing) MoveBar(_progressBar, progress);
+}
 
 void DrawHUD::UpdateCoverageError(float coverage, float error) {
+    if (_isClosing) return;
     MoveBar(_coverageFill, coverage);
     MoveBar(_errorFill, error);
 }
@@ -94,13 +97,13 @@ void DrawHUD::ConfigureLineWidthBar(const LineWidthUiConfig& config) {
 }
 
 void DrawHUD::OnLineWidthBarChanged(float value) {
-    if (_lineWidthTween.IsRunning()) return;
+    if (_isClosing || _lineWidthTween.IsRunning()) return;
     LineWidthChanged.Raise(value);
     ShowHandleScale(value);
 }
 
 void DrawHUD::UpdateLineWidth(float value) {
-    if (!_lineWidthBar) return;
+    if (_isClosing || !_lineWidthBar) return;
     value = std::clamp(value, _lineWidthBar->Min(), _lineWidthBar->Max());
     _lineWidthTween.Kill();
     _lineWidthTween = ValueTo(*_lineWidthBar, value, kProgressSeconds);
@@ -130,6 +133,7 @@ void DrawHUD::ConfigureBrushDropdown(bool visible, LineDrawnType selectedLineTyp
 }
 
 void DrawHUD::UpdateSelectedBrush(LineDrawnType lineType) {
+    if (_isClosing) return;
     const BrushHudOptionSO* option = _brushHudService ? _brushHudService->Find(lineType) : nullptr;
     if (_brushPreviewButton && option) {
         _brushPreviewButton->SetBrush(option, _brushHudService->LoadPreview(option), _previewLineColor, false);
@@ -168,12 +172,13 @@ void DrawHUD::ShowLineColor(Color color, float handleSeconds) {
 }
 
 void DrawHUD::UpdateLineColor(Color color) {
+    if (_isClosing) return;
     _committedLineColor = _previewLineColor = color.WithAlpha(1);
     ShowLineColor(_committedLineColor, _colorSeconds);
 }
 
 void DrawHUD::PreviewEyedropperColor(Color color) {
-    if (!_eyedropperDragging) return;
+    if (_isClosing || !_eyedropperDragging) return;
     _previewLineColor = color.WithAlpha(1);
     ShowLineColor(_previewLineColor, kPreviewSeconds);
 }
