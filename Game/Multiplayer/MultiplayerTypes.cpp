@@ -1,6 +1,8 @@
 #include "Game/Multiplayer/MultiplayerTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Multiplayer/Ghosts/PenMarker.h"
+#include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
 #include "Game/Multiplayer/Hud/EmojiDialog.h"
 #include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
@@ -13,6 +15,8 @@
 namespace quenrel {
 
 void AddMultiplayerTypes() {
+    ComponentTypes::Add<PenMarker>("PenMarker");
+    ComponentTypes::Add<RemoteDrawingDisplay>("RemoteDrawingDisplay");
     ComponentTypes::Add<MultiplayerDrawHUD>("MultiplayerDrawHUD");
     ComponentTypes::Add<OpponentProgressWidget>("OpponentProgressWidget");
     ComponentTypes::Add<StatusTextAnimator>("StatusTextAnimator");
