@@ -36,6 +36,7 @@ struct Storage : IFirebaseMultiplayerService {
     std::vector<std::string> uploads;
     void Init() override {}
     bool IsFirebaseReady() const override { return true; }
+    Task<bool> WaitUntilReady(CancelToken) override { return FromResult(true); }
     Task<bool> UploadPlayerDrawing(std::string drawingId, int partIndex, std::string json) override {
         uploads.push_back(drawingId + "/" + std::to_string(partIndex) + " " + json);
         return FromResult(true);
