@@ -180,7 +180,7 @@ TEST_F(MultiplayerDrawCompleteStateTests, MenuLeadsThroughOneAdvertAndEndsTheWai
     EXPECT_FALSE(ghosts[0]->IsCompleted());
 
     Play("focus lost");
-    adverts().closed.SetResult(true);
+    adverts().closed.TrySetResult(true);
     game->loop.StepFor(10);
     EXPECT_TRUE(IsIn<MultiplayerDrawCompleteState>()) << "the list waits for the player";
     Play("focus gained\nsleep 1");
