@@ -31,6 +31,7 @@ void MultiplayerDrawHUD::OnCreated() {
 void MultiplayerDrawHUD::Init(ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier) {
     Construct(localizationService, localizedTextApplier);
     if (_emojiButton) _emojiButton->SetInteractable(false);
+    ConfigureBrushDropdown(false, {}, nullptr);  // no brush to show while the drawing loads
 }
 
 // The rows are among the tools, and leave with them.
@@ -169,7 +170,9 @@ void MultiplayerDrawHUD::SetColorPickerInteractable(bool interactable) {
 }
 
 void MultiplayerDrawHUD::SetEyedropperInteractable(bool interactable) {
-    if (_eyedropperDragHandle) _eyedropperDragHandle->SetEnabled(interactable);
+    if (!_eyedropperDragHandle) return;
+    _eyedropperDragHandle->SetEnabled(interactable);
+    _eyedropperDragHandle->GetNode().GetOrAdd<Group>().alpha = interactable ? 1 : 0.4f;  // no button: it can't grey
 }
 
 void MultiplayerDrawHUD::SetMenuInteractable(bool interactable) {
