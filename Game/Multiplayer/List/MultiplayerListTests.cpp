@@ -88,7 +88,7 @@ TEST_F(MultiplayerList, ATileKeepsNothingOfThePictureItShowedBefore) {
     Open({glowing, Drawing("Plain", 3)});
     Play("tap FriendsButton\ntap InfoButton\nexpect MessageText contains \"Zuz\"");
     EXPECT_THAT(Widget<Label>("MessageText").GetText(), testing::Not(testing::HasSubstr("<i>")));
-    const auto tile = [] { return &World::Current().Find<MultiplayerItemView>()->GetNode(); };
+    const auto tile = [] { return &World::Current().FindAll<MultiplayerItemView>(false).at(0)->GetNode(); };
     const Node* first = tile();
     EXPECT_EQ(first->GetBelow<Card>()->paint, kBlack);
 
@@ -110,15 +110,14 @@ TEST_F(MultiplayerList, RegionsAreListedOnceAndOnlyThePlayersChoiceIsReported) {
 
 TEST_F(MultiplayerList, PublicRoomsComeAndGoWhileTheirTabIsOpen) {
     OpenPublicRooms();
-    auto& realtime = Get<IRealtimeMultiplayerService>();
     Play("expect EmptyStateText contains \"No public rooms\" within 5");
     RoomPlayer mia(server, "<b>Mia"), tom(server, "Tom"), zoe(server, "Zoe");
     mia.service.CreateRoom("<i>Tigers", 2, "", true, "WaterAndFire", true);
     zoe.service.CreateRoom("Private", 2, "", false, "WaterAndFire", true);
-    game->loop.StepFor(5);
-    Play("choose RegionDropdown \"" + mia.service.CurrentRegionShort() + "\"");
+    Get<IRealtimeMultiplayerService>().JoinRoom("Nowhere", "");  // into the lobby: only there are rooms heard of
     Play("expect Players text \"1 / 2\" within 10\nexpect Host text \"Host: <b>Mia\"\nexpect EmptyState hidden");
     ASSERT_EQ(Rows().size(), 1u);
+    Play("expect RegionDropdown contains \"eu\"");
     EXPECT_FALSE(Widget<Label>("Host").markup || Widget<Label>("Title").markup);
 
     tom.service.JoinRoom("<i>Tigers", "");
@@ -127,9 +126,9 @@ TEST_F(MultiplayerList, PublicRoomsComeAndGoWhileTheirTabIsOpen) {
     Play("expect EmptyState visible within 5");
     EXPECT_THAT(Rows(), IsEmpty());
 
-    ASSERT_TRUE(realtime.IsConnected());
+    ASSERT_FALSE(Get<RoomClient>().IsDisconnected());
     Play("tap RandomButton\nexpect EmptyState hidden\nsleep 1");
-    EXPECT_FALSE(realtime.IsConnected());
+    EXPECT_TRUE(Get<RoomClient>().IsDisconnected());
 }
 
 }  // namespace
