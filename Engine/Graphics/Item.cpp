@@ -72,6 +72,13 @@ float MakeSolid(Ink& ink) {
     return std::exchange(ink.tint.a, 1);
 }
 
+// With room to spare for what grows: else a stroke would ask for memory in every frame.
+template <class T>
+void Copy(std::span<const T> from, std::vector<T>& to) {
+    if (!to.empty() && to.capacity() < from.size()) to.reserve(4 * from.size());
+    to.assign(from.begin(), from.end());
+}
+
 // The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
 // count: along a line that grows they all change.
 Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
@@ -156,8 +163,8 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         damage.Add(_pixels);
     }
     if (isRestless && _look.inks.size() == 1) {
-        _vertices.assign(_mesh->Vertices().begin(), _mesh->Vertices().end());
-        _indices.assign(_mesh->Indices().begin(), _mesh->Indices().end());
+        Copy(_mesh->Vertices(), _vertices);
+        Copy(_mesh->Indices(), _indices);
     } else {
         _vertices.clear();
         _indices.clear();

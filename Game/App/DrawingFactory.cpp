@@ -9,6 +9,7 @@
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
+#include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
 
 namespace quenrel {
@@ -25,6 +26,9 @@ LineMeshDrawer* DrawingFactory::CreateMeshLineDrawer() { return Create<LineMeshD
 PixelLineDrawer* DrawingFactory::CreatePixelLineDrawer() { return Create<PixelLineDrawer>("Tools/PixelLineDrawer"); }
 RealtimeLineMeshDrawer* DrawingFactory::CreateRealtimeLineMeshDrawer() {
     return Create<RealtimeLineMeshDrawer>("Tools/RealtimeLineMeshDrawer");
+}
+RemoteDrawingDisplay* DrawingFactory::CreateRemoteDrawingDisplay() {
+    return Create<RemoteDrawingDisplay>("Tools/RemoteDisplay");
 }
 
 DrawnStepsContainer* DrawingFactory::CreateDrawnStepsContainer(const std::string& name) {

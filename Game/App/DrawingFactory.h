@@ -19,6 +19,7 @@ public:
     void ReleaseGuidedDrawingSession(GuidedDrawingSession* session) override;
     DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) override;
     RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() override;
+    RemoteDrawingDisplay* CreateRemoteDrawingDisplay() override;
 
 private:
     template <class T>

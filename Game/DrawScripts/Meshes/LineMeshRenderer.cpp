@@ -9,12 +9,26 @@
 
 namespace quenrel {
 
-// Building takes large arrays, and a drawing holds hundreds of strokes: they all share two workbenches. One stays set
-// up for the stroke that is being drawn, so that it can go on where it was; everything else is built on the other.
+// Building takes large arrays, and a drawing holds hundreds of strokes: they all share a few workbenches. One stays set
+// up for the stroke that is being drawn, so that it can go on where it was, and so does one for each of the strokes
+// that other players draw meanwhile. Everything else is built on the common one.
 struct LineMeshRenderer::Workbench {
     MeshGeometryBuffer ribbons;
     MeshStampGeometryBuffer stamps;
     std::vector<Vec2> center;
+    const LineMeshRenderer* user = nullptr;  // only ever compared
+    uint64_t lastUse = 0;
+
+    // The one that it had last time, or else the one that has stood idle longest.
+    static Workbench& OfGrowing(const LineMeshRenderer* line) {
+        static std::array<Workbench, 4> benches;
+        static uint64_t uses = 0;
+        auto bench = std::ranges::find(benches, line, &Workbench::user);
+        if (bench == benches.end()) bench = std::ranges::min_element(benches, {}, &Workbench::lastUse);
+        bench->user = line;
+        bench->lastUse = ++uses;
+        return *bench;
+    }
 };
 LineMeshRenderer::Workbench& LineMeshRenderer::LiveBench() {
     static Workbench bench;
@@ -203,7 +217,7 @@ void LineMeshRenderer::RebuildLivePreview() {
 }
 
 void LineMeshRenderer::RebuildFor(Purpose purpose) {
-    Workbench& bench = CommonBench();
+    Workbench& bench = _stillBuilt > 0 ? Workbench::OfGrowing(this) : CommonBench();
     bench.center.clear();
     for (const Vec3& position : _positions) bench.center.push_back(position.XY());
     Build(bench, bench.center, purpose, _stillBuilt);  // a line that grows costs only its new end

@@ -62,16 +62,10 @@ Routine ReplayPlaybackController::DrawLineAsync(IReplayLineRenderer& line, const
     const std::vector<Vec3> points = ReplayTuning::GetSmoothedPoints(src);
     const int total = static_cast<int>(points.size());
     const float duration = static_cast<float>(total) * kSecondsPerPoint;
-    ReplayTuning::LastRebuild lastRebuild;
-    int drawn = 0;
+    GrowingLine growing(line, points, ReplayTuning::GetRebuildCost(src));
     for (float elapsed = 0; elapsed < duration;) {
         elapsed += Time::Delta();
-        const int target = std::max(static_cast<int>(Clamp01(elapsed / duration) * static_cast<float>(total)), 1);
-        if (target > drawn) {
-            line.SetPositionCount(target);
-            for (; drawn < target; ++drawn) line.SetPosition(drawn, points[static_cast<size_t>(drawn)]);
-            if (ReplayTuning::ShouldRebuildReplayLineNow(src, drawn, total, lastRebuild)) line.RebuildIfNeeded();
-        }
+        growing.GrowTo(std::max(static_cast<int>(Clamp01(elapsed / duration) * static_cast<float>(total)), 1));
         co_await NextFrame{};
     }
     FinishLine(line, points, src);

@@ -61,10 +61,10 @@ TEST(ReplayTuning, ASmoothedLineKeepsItsEndsAndHasNoPointTwiceUnlessItIsADot) {
 TEST(ReplayTuning, StampsWaitForEnoughNewPointsOrTheEnd) {
     DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::Low);
     const LineDataForSave spray{.LineType = LineDrawnType::StampSpray};
-    ReplayTuning::LastRebuild last;
+    RebuildThrottle throttle(ReplayTuning::GetRebuildCost(spray));
     std::vector<int> builtAt;
     for (int drawn = 1; drawn <= 30; ++drawn) {
-        if (ReplayTuning::ShouldRebuildReplayLineNow(spray, drawn, 30, last)) builtAt.push_back(drawn);
+        if (throttle.ShouldRebuildReplayLineNow(drawn, 30)) builtAt.push_back(drawn);
     }
     EXPECT_THAT(builtAt, ElementsAre(1, 14, 27, 30));
 }

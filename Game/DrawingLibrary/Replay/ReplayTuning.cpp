@@ -1,6 +1,5 @@
 #include "Game/DrawingLibrary/Replay/ReplayTuning.h"
 
-#include "Engine/Base/Time.h"
 #include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
@@ -13,8 +12,6 @@ struct Budget {
     size_t densifiedBelow;  // saved points
     int smoothSubdivs;
     float minPointDist, heavyMinPointDistMul;
-    float stampRebuildInterval;
-    int stampMinPointDelta;
 };
 
 constexpr size_t kLongStroke = 24, kLongStampStroke = 80;  // saved points
@@ -22,13 +19,13 @@ constexpr size_t kLongStroke = 24, kLongStampStroke = 80;  // saved points
 Budget BudgetOfDevice() {
     switch (DevicePerformanceManager::ActiveLevel()) {
         case PerformanceLevel::Low:
-            return {0.12f, 80, 1, 0.0075f, 2.25f, 0.075f, 10};
+            return {0.12f, 80, 1, 0.0075f, 2.25f};
         case PerformanceLevel::Medium:
-            return {0.11f, 160, 2, 0.006f, 1.75f, 0.055f, 7};
+            return {0.11f, 160, 2, 0.006f, 1.75f};
         case PerformanceLevel::High:
-            return {0.1f, 160, 3, 0.005f, 1.35f, 0.04f, 5};
+            return {0.1f, 160, 3, 0.005f, 1.35f};
         default:
-            return {0.1f, 160, 3, 0.005f, 1, 0.033f, 4};
+            return {0.1f, 160, 3, 0.005f, 1};
     }
 }
 
@@ -76,14 +73,9 @@ std::vector<Vec3> ReplayTuning::GetSmoothedPoints(const LineDataForSave& src) {
     return points;
 }
 
-bool ReplayTuning::ShouldRebuildReplayLineNow(const LineDataForSave& src, int drawn, int total, LastRebuild& last) {
-    if (!IsStampLine(src) || drawn >= total) return true;
-    const Budget budget = BudgetOfDevice();
-    const bool isHeavy = IsHeavyStampLine(src);
-    const double now = Time::RealNow();
-    if (drawn - last.drawn < budget.stampMinPointDelta + (isHeavy ? 3 : 0) && now < last.nextTime) return false;
-    last = {drawn, now + budget.stampRebuildInterval * (isHeavy ? 1.25 : 1)};
-    return true;
+RebuildThrottle::Cost ReplayTuning::GetRebuildCost(const LineDataForSave& src) {
+    if (!IsStampLine(src)) return RebuildThrottle::Cost::Ribbon;
+    return IsHeavyStampLine(src) ? RebuildThrottle::Cost::HeavyStamps : RebuildThrottle::Cost::Stamps;
 }
 
 }  // namespace quenrel

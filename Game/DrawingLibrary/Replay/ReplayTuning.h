@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Game/DrawScripts/Strokes/GrowingLine.h"
 #include "Game/DrawScripts/Strokes/LineDataForSave.h"
 
 namespace quenrel {
@@ -13,14 +14,7 @@ struct ReplayTuning {
     static std::vector<Vec3> GetSmoothedPoints(const LineDataForSave& src);
     static int GetReplaySmoothSubdivs(const LineDataForSave& src);
     static float GetReplayPostMinDist(const LineDataForSave& src);
-
-    // When a growing line was last built, and when it is due at the latest.
-    struct LastRebuild {
-        int drawn = 0;
-        double nextTime = 0;
-    };
-    // With `drawn` of its `total` points there. A yes is noted in `last`.
-    static bool ShouldRebuildReplayLineNow(const LineDataForSave& src, int drawn, int total, LastRebuild& last);
+    static RebuildThrottle::Cost GetRebuildCost(const LineDataForSave& src);
 };
 
 }  // namespace quenrel

@@ -44,7 +44,7 @@ public:
     // These do nothing once it is disposed.
     void StartReplay();
     void OnLocalPlayerSentEmoji(int lastPlayerEmojiId);
-    void Report();
+    void Report();  // it vanishes for good, also if it has not begun yet
     void PauseForAd();
     void StopAndClearForAd();
     void CompleteRemaining();
@@ -69,7 +69,7 @@ private:
     std::string _partPathFallback;
     Ref<RemoteDrawingDisplay> _display;
     std::shared_ptr<RemoteDrawingData> _data;
-    bool _isActive = true;
+    bool _isActive = true, _isReported = false;
 
     IRoutineRunner* _routineRunner;
     std::shared_ptr<IEmojiCatalog> _emojiCatalog;

@@ -9,7 +9,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "Engine/Base/Event.h"
@@ -33,14 +32,14 @@ public:
     void SetOpponentIndex(int idx);
     void SetOpponentPath(std::string path) { _partPath = std::move(path); }
     // For the next start, which otherwise has to prepare its record within the frame.
-    void SetPreparedReplay(PreparedReplay replay) { _nextReplay = std::move(replay); }
+    void SetPreparedReplay(PreparedReplay replay) { _nextReplay = std::make_shared<PreparedReplay>(std::move(replay)); }
 
     void StartDisplay(std::shared_ptr<RemoteDrawingData> data);  // with nothing to replay it completes at once
     void StopDisplay();                                          // takes its strokes away
     void PauseForAd();                                           // leaves them, and never goes on
     void StopAndClearForAd() { StopDisplay(); }
-    void ReportActions();  // vanishes, and counts as completed in no time
-    void CompleteAllRemainingSteps();
+    void ReportActions();              // vanishes, and counts as completed in no time
+    void CompleteAllRemainingSteps();  // the finished part, at once
 
     bool IsCompleted() const { return _isCompleted; }
     const std::shared_ptr<RemoteDrawingData>& DrawingData() const { return _drawingData; }
@@ -52,14 +51,32 @@ public:
     void OnDestroyed() override { StopDisplay(); }
 
 private:
+    using Replay = std::shared_ptr<const PreparedReplay>;
+
+    Routine DisplayAllStepsAsync(Replay replay);
+    std::unique_ptr<IReplayLineRenderer> CreateLine(const LineDataForSave& stored);
+    void FinishDisplay();
+    void TryStartFinalAnimation();
+    void StopFinalAnimationSafe();
+    void EnsureReplayRuntimeSettingsLoaded();
+    DrawnStepsContainer& EnsureStepsContainer();
+
     Ref<PenMarker> _pen;
     ReplayRendererType _remoteRendererType = ReplayRendererType::LineMeshRenderer;
+
+    IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService = nullptr;
+    ILineTypeSettingsService* _lineTypeSettingsService = nullptr;
+    ReplayLineFactory _replayFactory{nullptr, false};
 
     int _opponentIndex = -1;
     std::string _partPath;
     std::shared_ptr<RemoteDrawingData> _drawingData;
-    std::optional<PreparedReplay> _nextReplay;
-    bool _isCompleted = false;
+    Replay _replay, _nextReplay;
+    RoutineHandle _displayRoutine;
+    bool _isActive = false, _isCompleted = false;
+
+    Ref<DrawnStepsContainer> _stepsContainer;  // all its strokes hang below
+    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalAnimationHandle;
 };
 
 }  // namespace quenrel

@@ -14,6 +14,7 @@ class InputRouter;
 class LineMeshDrawer;
 class PixelLineDrawer;
 class RealtimeLineMeshDrawer;
+class RemoteDrawingDisplay;
 
 // Makes what a drawing screen is put together from.
 class IDrawingFactory {
@@ -29,6 +30,7 @@ public:
     virtual void ReleaseGuidedDrawingSession(GuidedDrawingSession* session) = 0;
     virtual DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) = 0;
     virtual RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() = 0;
+    virtual RemoteDrawingDisplay* CreateRemoteDrawingDisplay() = 0;
 };
 
 }  // namespace quenrel
