@@ -24,6 +24,7 @@
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
+#include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
@@ -72,6 +73,9 @@ DrawHUD* UIFactory::CreateGameHUD() { return Make<DrawHUD>("UI/GameHUD"); }
 MultiplayerDrawHUD* UIFactory::CreateMultiplayerHUD() { return Make<MultiplayerDrawHUD>("UI/MultiplayerHUD"); }
 EmojiRainSpawner* UIFactory::CreateEmojiEffectsHud() { return Make<EmojiRainSpawner>("UI/Emoji/EmojiRainSpawner"); }
 DrawCompleteHUD* UIFactory::CreateDrawCompleteHUD() { return Make<DrawCompleteHUD>("UI/DrawCompleteHUD"); }
+MultiplayerDrawCompleteHUD* UIFactory::CreateMultiplayerDrawCompleteHUD() {
+    return Make<MultiplayerDrawCompleteHUD>("UI/MultiplayerCompleteHUD");
+}
 
 // --- tiles and rows --------------------------------------------------------------------------------------------------
 

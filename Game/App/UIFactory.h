@@ -21,6 +21,7 @@ public:
     MultiplayerDrawHUD* CreateMultiplayerHUD() override;
     EmojiRainSpawner* CreateEmojiEffectsHud() override;
     DrawCompleteHUD* CreateDrawCompleteHUD() override;
+    MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() override;
     PreviewItemView* CreatePreview(Node* parent, const std::string& groupId, const PreviewItemConfig* config) override;
     PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config, std::shared_ptr<Sprite> sprite,
                                       bool showCloudIcon) override;

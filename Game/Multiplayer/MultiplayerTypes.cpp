@@ -10,6 +10,7 @@
 #include "Game/Multiplayer/List/DrawingIdeaAuthorDialog.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
+#include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 
 namespace quenrel {
 
@@ -23,6 +24,9 @@ void AddMultiplayerTypes() {
     ComponentTypes::Add<EmojiButton>("EmojiButton");
     ComponentTypes::Add<EmojiDialog>("EmojiDialog");
     ComponentTypes::Add<EmojiRainSpawner>("EmojiRainSpawner");
+
+    ComponentTypes::Add<MultiplayerDrawCompleteHUD>("MultiplayerDrawCompleteHUD");
+    ComponentTypes::Add<MultiplayerPlayerStatsUI>("MultiplayerPlayerStatsUI");
 
     ComponentTypes::Add<DrawingIdeaAuthorDialog>("DrawingIdeaAuthorDialog");
     ComponentTypes::Add<MultiplayerDrawingVirtualizedGrid>("MultiplayerDrawingVirtualizedGrid");

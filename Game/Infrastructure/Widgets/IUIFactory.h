@@ -19,6 +19,7 @@ class EmojiRainSpawner;
 class GroupContentMediator;
 class IDialogService;
 class MainMenuMediator;
+class MultiplayerDrawCompleteHUD;
 class MultiplayerDrawHUD;
 class MultiplayerItemView;
 class MultiplayerListMediator;
@@ -57,6 +58,7 @@ public:
     virtual MultiplayerDrawHUD* CreateMultiplayerHUD() = 0;
     virtual EmojiRainSpawner* CreateEmojiEffectsHud() = 0;
     virtual DrawCompleteHUD* CreateDrawCompleteHUD() = 0;
+    virtual MultiplayerDrawCompleteHUD* CreateMultiplayerDrawCompleteHUD() = 0;
     virtual PreviewItemView* CreatePreview(Node* parent, const std::string& groupId,
                                            const PreviewItemConfig* config) = 0;
     virtual PreviewGroupView* CreateGroupView(Node* parent, const PreviewGroupConfig& config,

@@ -22,7 +22,8 @@ Vec3 RandomPointOn(const DrawnLine& line) {
 void ExperienceOrbs::Fly(std::vector<std::shared_ptr<DrawnLine>> lines, Camera* camera, int earned, int totalBefore) {
     _camera = camera;
     _total = totalBefore;
-    StartRoutine(LaunchAll(std::move(lines), earned));
+    Stop();
+    _flight = StartRoutine(LaunchAll(std::move(lines), earned));
 }
 
 Routine ExperienceOrbs::LaunchAll(std::vector<std::shared_ptr<DrawnLine>> lines, int count) {

@@ -16,6 +16,7 @@ public:
 
     // Begins after a moment, when the counter has dropped in. Every orb that arrives adds one to the total.
     void Fly(std::vector<std::shared_ptr<DrawnLine>> lines, Camera* camera, int earned, int totalBefore);
+    void Stop() { StopRoutine(_flight); }  // no more rise; those on their way still arrive
 
 private:
     Routine LaunchAll(std::vector<std::shared_ptr<DrawnLine>> lines, int count);
@@ -25,6 +26,7 @@ private:
     TemplateRef _orb;
     Ref<Camera> _camera;
     int _total = 0;
+    RoutineHandle _flight;
 };
 
 }  // namespace quenrel

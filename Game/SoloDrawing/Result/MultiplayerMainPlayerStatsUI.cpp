@@ -1,54 +1,27 @@
 #include "Game/SoloDrawing/Result/MultiplayerMainPlayerStatsUI.h"
 
-#include <fmt/format.h>
-
 #include "Engine/UI/Motion.h"
-#include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
-#include "Game/Infrastructure/Localization/LocKeys.h"
 
 namespace quenrel {
 
 namespace {
 constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
-constexpr float kRoomForIcon = 280, kBesideIcon = 84, kEdge = 20;
-
-// A narrow box holds only its text.
-void FitIcon(const Ref<Rectangle>& box, const Ref<Label>& text, const char* iconName = "Icon") {
-    Node* icon = box ? box->GetNode().FindBelow(iconName) : nullptr;
-    if (!icon || !text) return;
-    const bool hasRoom = box->Size().x >= kRoomForIcon;
-    const TextAlign align = hasRoom ? TextAlign::Left : TextAlign::Center;
-    if (std::exchange(text->align, align) == align) return;
-    icon->SetActive(hasRoom);
-    Rectangle& place = *Rectangle::Of(text->GetNode());
-    place.SetOffsets({hasRoom ? kBesideIcon : kEdge, place.OffsetMin().y}, place.OffsetMax());
-}
+constexpr float kBesideIcon = 84;
+constexpr float kOrbInset = 24, kOrbAbove = 36, kTextBelowOrb = 64;
 }  // namespace
 
 void MultiplayerMainPlayerStatsUI::Construct(ILocalizationService* localizationService,
                                              ILocalizedTextApplier* localizedTextApplier) {
-    _localizationService = localizationService;
-    _localizedTextApplier = localizedTextApplier;
-}
-
-void MultiplayerMainPlayerStatsUI::SetBoxText(const Ref<Label>& text, const char* key, const char* fallback,
-                                              const std::string& separator, const std::string& value) const {
-    const std::string whole =
-        _localizationService->GetRaw(key, fallback) + separator + _localizedTextApplier->WrapLtrIfNeeded(value);
-    _localizedTextApplier->SetRaw(text.Get(), _localizationService->PostProcessPublic(key, whole));
+    _texts = {localizationService, localizedTextApplier};
 }
 
 void MultiplayerMainPlayerStatsUI::SetRaw(float accuracy, int durationInSec, int lineCount) {
-    namespace Keys = LocKeys::Multiplayer;
-    const std::string time = fmt::format("{:02}:{:02}", durationInSec / 60 % 60, durationInSec % 60);
-    SetBoxText(_durationText, Keys::StatsTime, "Time", ":\n", time);
-    SetBoxText(_linesText, Keys::StatsLines, "Lines", ":\n", std::to_string(lineCount));
-    SetBoxText(_accuracyText, Keys::StatsAccuracy, "Accuracy", ":\n", fmt::format("{:.1f}%", accuracy * 100));
+    _texts.SetTime(_durationText.Get(), durationInSec);
+    _texts.SetLines(_linesText.Get(), lineCount);
+    _texts.SetAccuracy(_accuracyText.Get(), accuracy);
 }
 
-void MultiplayerMainPlayerStatsUI::SetTotalExperience(int total) {
-    SetBoxText(_experienceText, LocKeys::MainMenu::XpShort, "XP", ": ", std::to_string(total));
-}
+void MultiplayerMainPlayerStatsUI::SetTotalExperience(int total) { _texts.SetExperience(_experienceText.Get(), total); }
 
 void MultiplayerMainPlayerStatsUI::Show() {
     GetNode().SetActive(true);
@@ -63,13 +36,16 @@ void MultiplayerMainPlayerStatsUI::Show() {
     _showSeq.BoundTo(GetNode());
 }
 
-// Several may come in a second: the number is right at once, and only its box pops.
+// Several may come in a second: the number is right at once, while it blinks and its box pops.
 void MultiplayerMainPlayerStatsUI::AnimateExperienceGain(int newExp) {
     SetTotalExperience(newExp);
-    if (!_experienceContainer) return;
+    if (!_experienceContainer || !_experienceText) return;
     Node& box = _experienceContainer->GetNode();
     KillTweens(&box);
     MakeSequence().Append(ScaleTo(box, 1.3f, 0.2f)).Append(ScaleTo(box, 1, 0.2f).Ease(Easing::InQuad)).BoundTo(box);
+    Label& text = *_experienceText;
+    KillTweens(&text.GetNode());
+    MakeSequence().Append(FadeTo(text, 0.2f, 0.1f)).Append(FadeTo(text, 1, 0.1f)).BoundTo(text.GetNode());
 }
 
 Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {
@@ -78,10 +54,19 @@ Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {
 }
 
 void MultiplayerMainPlayerStatsUI::OnLateUpdate() {
-    FitIcon(_timeContainer, _durationText);
-    FitIcon(_linesContainer, _linesText);
-    FitIcon(_accuracyContainer, _accuracyText);
-    FitIcon(_experienceContainer, _experienceText, "ExperienceIcon");
+    if (!_experienceContainer || !_experienceIcon || !_experienceText) return;
+    const bool isWide = HasRoomForIcons(*_experienceContainer);
+    for (const Ref<Label>& text : {_durationText, _linesText, _accuracyText, _experienceText}) {
+        ShowStatIcon(text.Get(), isWide, kBesideIcon);
+    }
+
+    // The orb stays, for the others to fly to. In a narrow box it stands above its text.
+    const float middle = (_experienceContainer->Size().x - _experienceIcon->Size().x) / 2;
+    const Vec2 orb = isWide ? Vec2{kOrbInset, 0} : Vec2{middle, kOrbAbove};
+    if (orb == _experienceIcon->AnchoredPosition()) return;
+    _experienceIcon->SetAnchoredPosition(orb);
+    Rectangle& text = *Rectangle::Of(_experienceText->GetNode());
+    text.SetOffsets(text.OffsetMin(), {text.OffsetMax().x, isWide ? -4 : -kTextBelowOrb});
 }
 
 void MultiplayerMainPlayerStatsUI::OnDisabled() {

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "Engine/Tween/Tween.h"
-#include "Engine/UI/Graphic.h"
+#include "Game/SoloDrawing/Result/StatBoxes.h"
 
 namespace quenrel {
-
-class ILocalizationService;
-class ILocalizedTextApplier;
 
 // How the player did: time, lines, accuracy and the experience there is now, each in a box of its own.
 class MultiplayerMainPlayerStatsUI : public Component {
@@ -25,15 +22,11 @@ public:
     void OnDisabled() override;
 
 private:
-    void SetBoxText(const Ref<Label>& text, const char* key, const char* fallback, const std::string& separator,
-                    const std::string& value) const;
-
     Ref<Rectangle> _timeContainer, _linesContainer, _accuracyContainer, _experienceContainer;
     Ref<Rectangle> _experienceIcon;  // in its box: what flies there doesn't cover the number
     Ref<Label> _linesText, _durationText, _accuracyText, _experienceText;
     bool _isVisible = false;
-    ILocalizationService* _localizationService = nullptr;
-    ILocalizedTextApplier* _localizedTextApplier = nullptr;
+    StatTexts _texts;
     Tween _showSeq;
 };
 

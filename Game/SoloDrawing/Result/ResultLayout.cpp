@@ -40,13 +40,18 @@ void PlaceColumn(Rectangle& column, float room, float inwards) {
 }  // namespace
 
 Bounds ResultLayout::PictureOf(const std::vector<std::shared_ptr<DrawnLine>>& lines, float usualSize) {
+    std::vector<Bounds> strokes;
+    for (const auto& line : lines) strokes.push_back(line->Bounds());
+    return PictureOf(strokes, usualSize);
+}
+
+Bounds ResultLayout::PictureOf(const std::vector<Bounds>& strokes, float usualSize) {
     const Vec2 screen = CanvasSize();
     const Vec2 half =
         Vec2{std::max(screen.x, kLeastPaper.x), std::max(screen.y, kLeastPaper.y)} * (usualSize / kViewHeight);
     const Rect paper = Rect::Between(-half, half);
     Bounds picture;
-    for (const auto& line : lines) {
-        const Bounds box = line->Bounds();
+    for (const Bounds& box : strokes) {
         if (Rect::Between(box.min.XY(), box.max.XY()).Overlaps(paper)) picture.Add(box);
     }
     return picture;
@@ -60,6 +65,7 @@ float ResultLayout::CameraSizeFor(const Bounds& picture, float usualSize) {
 void ResultLayout::CloseAround(const Bounds& picture, Camera* camera, float usualSize) {
     _picture = picture;
     _camera = camera;
+    if (camera) _firstSize = camera->orthographicSize;
     _usualSize = std::max(usualSize, 0.1f);
     Animate(kCloseSeconds, [this](float share) { _closed = share; }, 0, 1).Ease(Easing::InOutSine).BoundTo(GetNode());
     Arrange();
@@ -72,7 +78,11 @@ void ResultLayout::Arrange() {
     const float wanted = std::max(SizeOf(_picture, cameraSize).x + kPictureMargin.x, kOpening.x);
     const Vec2 opening{std::min(wanted, WidestOpening()), kOpening.y};
     _room->opening = Lerp(screen, opening, _closed);
-    if (_camera && _closed >= 1) _camera->orthographicSize = cameraSize;
+    if (_camera && _closed >= 1) {
+        _camera->orthographicSize = cameraSize;
+    } else if (_camera && zoomsOut) {
+        _camera->orthographicSize = Lerp(_firstSize, cameraSize, _closed);
+    }
 
     const float beside = (screen.x - opening.x) / 2;
     if (_leftColumn) PlaceColumn(*_leftColumn, beside - SafeAreaOf(*_leftColumn).AnchorMin().x * screen.x, 1);
