@@ -67,6 +67,7 @@
 #include "Game/Infrastructure/Runtime/MainThreadDispatcherImpl.h"
 #include "Game/Infrastructure/Runtime/RoutineRunnerImpl.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
+#include "Game/Multiplayer/Match/GhostLoader.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
@@ -210,6 +211,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<GameInvitePollingStateGuard, GameInvitePollingStateGuard>();
 
     // Games with others
+    s.Single<GhostLoader, GhostLoader>();
     s.Single<IFirebaseMultiplayerService, FirebaseMultiplayerService>();
     s.Single<RoomClient, RoomClient>();
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
