@@ -26,7 +26,8 @@ namespace {
 
 Hand HandOf(const Robot::Words& words) {
     Hand hand;
-    const std::array values = {&hand.share, &hand.wobble, &hand.speed, &hand.pause, &hand.slips, &hand.taste};
+    const std::array values = {&hand.share, &hand.wobble, &hand.speed, &hand.pause,
+                               &hand.slips, &hand.taste,  &hand.drift};
     for (size_t i = 0; i < values.size() && i + 1 < words.size(); ++i) *values[i] = std::stof(words[i + 1]);
     return hand;
 }

@@ -37,8 +37,9 @@ const char* const Stage::Help =
     R"(  trace [HAND]               follows the present step's hint
   draw [HAND]                traces every step that is left, and taps Next after each
   cast [HAND]                follows a battle's figure; fight [HAND] does so until the battle is over
-                             A HAND is up to six numbers: the share of each stroke (1), world units astray (0), pixels
-                             a second (1000), seconds of a pause (0), strokes taken back (0), degrees of hue off (0)
+                             A HAND is up to seven numbers: the share of each stroke (1), its wobble in world units
+                             (0), pixels a second (1000), seconds of a pause (0); and for drawings: strokes taken back
+                             (0), degrees of hue off the hint's colour (0), world units beside the hint (0)
   match DRAWING PART         from the main menu straight into a match, with this part; the first is 0
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder

@@ -36,6 +36,14 @@ void Wobble(Way& stroke, float wobble) {
     for (Vec2& p : stroke) p += Vec2(std::sin(3 * (p.x + p.y)), std::sin(4 * (p.y - p.x))) * (wobble / std::sqrt(2.0f));
 }
 
+// Slowly, and alike for all that is drawn at one place: the picture gets other proportions, but stays in one piece.
+void Drift(Way& stroke, const Hand& hand) {
+    for (Vec2& p : stroke) {
+        const float direction = hand.speed + 0.35f * p.x + 0.5f * p.y;  // another for every hand
+        p += Vec2(std::cos(direction), std::sin(direction)) * hand.drift;
+    }
+}
+
 void Draw(Robot& robot, const Way& stroke, float share, const Camera& camera, float speed) {
     float length = 0;
     for (size_t i = 1; i < stroke.size(); ++i) length += Distance(stroke[i - 1], stroke[i]);
@@ -84,6 +92,7 @@ std::vector<Stroke> StrokesFor(SplineStepHostBase& hint, const Hand& hand, const
     const auto add = [&](std::vector<Way> ways, float pace, bool areClosed = false) {
         for (Way& way : ways) {
             Wobble(way, hand.wobble);
+            Drift(way, hand);
             BeginBesideTools(way, areClosed, camera);
             strokes.push_back({std::move(way), pace});
         }

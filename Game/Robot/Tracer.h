@@ -12,6 +12,7 @@ struct Hand {
     float pause = 0;     // seconds before each figure of a battle; in a drawing about that before each step
     float slips = 0;     // how many strokes of a drawing go astray and are taken back
     float taste = 0;     // by how many degrees of hue its colours differ from the hints'
+    float drift = 0;     // how far whole lines and shapes lie beside their hints, in world units
 };
 
 // Draws the present step of a drawing as a player would who follows its hint: along lines, to and fro over shapes.

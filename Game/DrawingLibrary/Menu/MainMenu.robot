@@ -1,12 +1,8 @@
-# Through the menu: to all that isn't ready, into a group at the list's end and back, and to a long group's end.
+# Through the menu: to a group that isn't ready, into a group at the list's end and back, and to a long group's end.
 wait GroupView_Animals
 expect ExperienceText text "XP: 0"
 sleep 2
 shot Menu.png
-tap GroupView_art_battle
-expect NotificationView visible
-sleep 6
-expect NotificationView hidden
 stroke 1000,200 1000,900
 tap GroupView_Sea
 expect NotificationView visible

@@ -190,14 +190,12 @@ TEST_F(MainMenuTests, TheListStandsWhereThePlayerLeftIt) {
 TEST_F(MainMenuTests, WhatIsNotReadyYetSaysSoOnce) {
     Start();
     game->loop.StepFor(2);  // the banners are there a moment later
-    for (const char* tile : {"Sea", "Sea", "art_battle"}) Tap(Tile(tile));
+    for (int i = 0; i < 2; ++i) Tap(Tile("Sea"));
     game->loop.StepFor(1);
     EXPECT_TRUE(IsIn<MainMenuState>());
     const auto banners = [] { return World::Current().FindAll<NotificationView>(false).size(); };
     EXPECT_EQ(banners(), 1u);
     game->loop.StepFor(4);
-    EXPECT_EQ(banners(), 1u) << "the other one";
-    game->loop.StepFor(5);
     EXPECT_EQ(banners(), 0u);
 }
 

@@ -6,6 +6,11 @@ expect PublicRoomsButton hidden
 expect Players2Button hidden
 sleep 1
 shot MatchList.png
+tap InfoButton
+expect MessageText contains "Zuz"
+sleep 1
+shot MatchListAuthor.png
+tap CloseButton
 tap FriendsButton
 tap Players3Button
 wait MultiplayerItem_IceCreamTower

@@ -2,7 +2,6 @@
 
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
-#include "Engine/Scene/ComponentTypes.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/List/MultiplayerItemView.h"
 #include "Game/Testing/RunningGame.h"
@@ -20,7 +19,6 @@ TEST_F(MultiplayerDrawingVirtualizedGridTest, ATileThatIsUsedAgainAnswersOnceFor
     Files::WriteAtomically(folder / "List.xml", R"(<node rect="left bottom 900 800"><ScrollView/>
         <node name="Viewport"><node name="Content" rect="top wide 0 0"/></node></node>)");
     Resources::Open(folder);
-    ComponentTypes::Add<MultiplayerItemView>("MultiplayerItemView");
     Node& content = Template::Load("List")->Instantiate<ScrollView>()->Content()->GetNode();
     auto& grid = content.Add<MultiplayerDrawingVirtualizedGrid>();
     std::vector<std::string> taps;

@@ -43,6 +43,7 @@ public:
     void Exit() override;
 
     // Gives the screen that is shown its third tab, the rooms of strangers. The game doesn't offer them.
+    // Rooms are heard of only while the realtime service is in the lobby, and the tab doesn't take it there.
     void AllowPublicRooms();
 
 private:

@@ -34,7 +34,8 @@ class GhostLoader {
 public:
     GhostLoader(IFirebaseMultiplayerService* storage, IDrawingFactory* drawingFactory,
                 INicknameService* nicknameService, IRoutineRunner* routineRunner,
-                IFinalDrawingAnimationPlaybackService* playbackService, ILineTypeSettingsService* lineTypeSettingsService)
+                IFinalDrawingAnimationPlaybackService* playbackService,
+                ILineTypeSettingsService* lineTypeSettingsService)
         : _storage(storage),
           _drawingFactory(drawingFactory),
           _nicknameService(nicknameService),

@@ -193,8 +193,8 @@ Task<> MultiplayerDrawLoopState::OnDrawCompletedAsync(Lines lines, float accurac
     std::optional<DrawingData> snapshot = co_await _finishedDrawingService->TakeSnapshotAsync(
         std::move(completedSteps), _match.FinalAnimationPlan, _match.Neon, touchType, left);
     left.ThrowIfCancelled();
-    const bool isSaved = co_await _finishedDrawingService->SaveAsync(
-        {DrawingId(), snapshot, lines, duration, accuracy}, SaveFailedBanner(), left);
+    const bool isSaved = co_await _finishedDrawingService->SaveAsync({DrawingId(), snapshot, lines, duration, accuracy},
+                                                                     SaveFailedBanner(), left);
     left.ThrowIfCancelled();
     if (!isSaved) {
         _appNotificationService->Enqueue(SaveFailedBanner());  // an empty drawing has had none yet; it shows once
