@@ -6,7 +6,6 @@
 #include "Game/DrawScripts/Effects/MeshLineRemovalAnimator.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
-#include "Game/Infrastructure/Runtime/IRoutineRunner.h"
 #include "Game/Multiplayer/Ghosts/GhostOpponent.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
 #include "Game/Testing/RunningGame.h"
@@ -177,8 +176,8 @@ protected:
     GhostOpponent& Make(GhostOpponentEmojiConfig config = {}) {
         Random::Seed(1);
         record->Lines = {Stroke(0, 1), Stroke(0, 39)};
-        ghost = std::make_unique<GhostOpponent>(1, " ", "path", display.Get(), record, &Get<IRoutineRunner>(),
-                                                std::make_shared<TwoEmoji>(), config);
+        ghost = std::make_unique<GhostOpponent>(1, " ", "path", display.Get(), record, std::make_shared<TwoEmoji>(),
+                                                config);
         ghost->EmojiSent.Subscribe(this, [this, start = Time::Now()](int, int id) {
             emoji.push_back(id);
             sentAt.push_back(Time::Now() - start);
@@ -237,6 +236,13 @@ TEST_F(Opponent, ReportedDuringTheCountdownItNeverBegins) {
     ghost->StartReplay();
     game->loop.StepFor(2);
     EXPECT_TRUE(Lines().empty() && display->IsCompleted());
+}
+
+TEST_F(Opponent, MayOutliveTheWorldWhenTheGameIsClosedInAMatch) {
+    Make(kChatty).StartReplay();
+    ghost->OnLocalPlayerSentEmoji(0);
+    game.reset();
+    ghost.reset();
 }
 
 TEST_F(Opponent, ItsDisplayDrawsOnWhenItIsGone) {
