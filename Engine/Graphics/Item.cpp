@@ -8,6 +8,7 @@ namespace quenrel {
 namespace {
 
 constexpr int kMostPatience = 128;
+constexpr size_t kRoomToGrow = 16384;  // vertices, or indices
 
 uint64_t OwnTextureVersion(const Renderer& renderer) {
     return renderer.OwnTexture() ? renderer.OwnTexture()->Version() : 0;
@@ -72,10 +73,10 @@ float MakeSolid(Ink& ink) {
     return std::exchange(ink.tint.a, 1);
 }
 
-// With room to spare for what grows: else a stroke would ask for memory in every frame.
+// What grows gets room for a long stroke at once, until it is dry: else it would ask for memory in every frame.
 template <class T>
 void Copy(std::span<const T> from, std::vector<T>& to) {
-    if (!to.empty() && to.capacity() < from.size()) to.reserve(4 * from.size());
+    if (!to.empty() && to.capacity() < from.size()) to.reserve(std::max(4 * from.size(), kRoomToGrow));
     to.assign(from.begin(), from.end());
 }
 
@@ -121,8 +122,8 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         if (_view != view) _pixels = view.ToPixels(_world);
         _view = view;
         if (++_still == _patience) {
-            _vertices = {};
-            _indices = {};
+            _vertices = std::vector<Vertex>();  // the memory too
+            _indices = std::vector<uint32_t>();
         }
         return;
     }

@@ -1,7 +1,6 @@
 #include "Game/DrawScripts/Strokes/GrowingLine.h"
 
 #include "Engine/Base/Time.h"
-#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -41,7 +40,10 @@ bool RebuildThrottle::ShouldRebuildReplayLineNow(int drawn, int total) {
 
 GrowingLine::GrowingLine(IReplayLineRenderer& line, std::span<const Vec3> points, RebuildThrottle::Cost cost)
     : _line(line), _points(points), _throttle(cost) {
-    if (LineMeshRenderer* mesh = line.TryGetLineMeshRenderer()) mesh->Reserve(points.size());
+    // Built whole once, unseen, it has all the memory that it will need on its way.
+    line.SetPositions(points);
+    line.RebuildIfNeeded();
+    line.Clear();
     line.BeginBatch();
 }
 

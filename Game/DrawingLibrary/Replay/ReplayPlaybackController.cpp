@@ -13,6 +13,7 @@ constexpr float kSecondsPerPoint = 0.001f;
 constexpr double kPauseAfterStroke = 0.1;
 
 void FinishLine(IReplayLineRenderer& line, std::span<const Vec3> points, const LineDataForSave& src) {
+    line.BeginBatch();  // unless it has grown in one
     line.SetPositions(points);
     line.EndBatch();
     ReplayLineAnimationBinder::Attach(src.AnimationType, line);
@@ -25,7 +26,6 @@ IReplayLineRenderer* ReplayPlaybackController::BeginLine(ReplayParticipantContex
     Node* stepRoot = _runtimeHierarchy->GetOrCreateReplayStepRoot(ctx, src);
     auto line = stepRoot ? _factory.CreateEmpty(src, _replayRendererType, stepRoot) : nullptr;
     if (!line) return nullptr;
-    line->BeginBatch();
     return ctx.Lines.emplace_back(std::move(line)).get();
 }
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
-#include "Game/Infrastructure/Runtime/IRoutineRunner.h"
 
 namespace quenrel {
 
@@ -17,14 +16,13 @@ float Between(float a, float b) { return Random::Range(std::min(a, b), std::max(
 }  // namespace
 
 GhostOpponent::GhostOpponent(int index, std::string name, std::string partPath, RemoteDrawingDisplay* display,
-                             std::shared_ptr<RemoteDrawingData> data, IRoutineRunner* routineRunner,
-                             std::shared_ptr<IEmojiCatalog> emojiCatalog, GhostOpponentEmojiConfig emojiConfig)
+                             std::shared_ptr<RemoteDrawingData> data, std::shared_ptr<IEmojiCatalog> emojiCatalog,
+                             GhostOpponentEmojiConfig emojiConfig)
     : _index(index),
       _name(IsBlank(name) ? NameOfSlot(index) : std::move(name)),
       _partPathFallback(std::move(partPath)),
       _display(display),
       _data(std::move(data)),
-      _routineRunner(routineRunner),
       _emojiCatalog(std::move(emojiCatalog)),
       _emojiConfig(emojiConfig) {
     if (_display) _display->OnRemoteProgressChanged.Subscribe(this, &GhostOpponent::OnProgress);
@@ -85,11 +83,9 @@ void GhostOpponent::Dispose() {
 
 // --- emoji -----------------------------------------------------------------------------------------------------------
 
-bool GhostOpponent::IsStillDrawing() const { return _display && !_display->IsCompleted(); }
-
 bool GhostOpponent::CanSendEmoji() const {
-    return _isActive && _routineRunner && _sentEmojiCount < _emojiConfig.MaxEmojisPerMatch && _emojiCatalog &&
-           _emojiCatalog->Count() > 0;
+    return _isActive && _display && !_display->IsCompleted() && _sentEmojiCount < _emojiConfig.MaxEmojisPerMatch &&
+           _emojiCatalog && _emojiCatalog->Count() > 0;
 }
 
 float GhostOpponent::EstimateReplayDurationSeconds() const {
@@ -100,7 +96,7 @@ float GhostOpponent::EstimateReplayDurationSeconds() const {
 void GhostOpponent::StartAutoEmojiRoutine() {
     if (!CanSendEmoji() || !Happens(_emojiConfig.AutoSendChance)) return;
     const float duration = EstimateReplayDurationSeconds();
-    if (duration > kTooShortForEmojiSec) _autoEmojiRoutine = _routineRunner->StartRoutine(AutoEmojiRoutine(duration));
+    if (duration > kTooShortForEmojiSec) _autoEmojiRoutine = _display->StartRoutine(AutoEmojiRoutine(duration));
 }
 
 Routine GhostOpponent::AutoEmojiRoutine(float replayDuration) {
@@ -120,10 +116,10 @@ Routine GhostOpponent::AutoEmojiRoutine(float replayDuration) {
 
 void GhostOpponent::OnLocalPlayerSentEmoji(int lastPlayerEmojiId) {
     if (!CanSendEmoji()) return;
-    _routineRunner->StopRoutine(std::exchange(_replyRoutine, {}));
+    _display->StopRoutine(_replyRoutine);
     if (!Happens(_emojiConfig.ReplyChance)) return;
     const float delay = Between(_emojiConfig.ReplyDelayRange.x, _emojiConfig.ReplyDelayRange.y);
-    _replyRoutine = _routineRunner->StartRoutine(ReplyRoutine(delay, lastPlayerEmojiId));
+    _replyRoutine = _display->StartRoutine(ReplyRoutine(delay, lastPlayerEmojiId));
 }
 
 Routine GhostOpponent::ReplyRoutine(float delay, int lastPlayerEmojiId) {
@@ -132,7 +128,7 @@ Routine GhostOpponent::ReplyRoutine(float delay, int lastPlayerEmojiId) {
 }
 
 void GhostOpponent::TrySendEmoji(int excludedEmojiId) {
-    if (!CanSendEmoji() || !IsStillDrawing()) return;
+    if (!CanSendEmoji()) return;
     const int count = _emojiCatalog->Count();
     int id = Random::Range(0, count);
     if (id == excludedEmojiId) id = (id + Random::Range(1, count)) % count;
@@ -141,9 +137,9 @@ void GhostOpponent::TrySendEmoji(int excludedEmojiId) {
 }
 
 void GhostOpponent::StopEmojiRoutines() {
-    for (RoutineHandle* routine : {&_replyRoutine, &_autoEmojiRoutine}) {
-        if (routine->id != 0) _routineRunner->StopRoutine(std::exchange(*routine, {}));
-    }
+    if (!_display) return;
+    _display->StopRoutine(_replyRoutine);
+    _display->StopRoutine(_autoEmojiRoutine);
 }
 
 }  // namespace quenrel

@@ -10,8 +10,6 @@
 
 namespace quenrel {
 
-class IRoutineRunner;
-
 // As it is in every match.
 struct GhostOpponentEmojiConfig {
     float ReplyChance = 0.7f;
@@ -25,8 +23,8 @@ struct GhostOpponentEmojiConfig {
 class GhostOpponent {
 public:
     GhostOpponent(int index, std::string name, std::string partPath, RemoteDrawingDisplay* display,
-                  std::shared_ptr<RemoteDrawingData> data, IRoutineRunner* routineRunner,
-                  std::shared_ptr<IEmojiCatalog> emojiCatalog, GhostOpponentEmojiConfig emojiConfig = {});
+                  std::shared_ptr<RemoteDrawingData> data, std::shared_ptr<IEmojiCatalog> emojiCatalog,
+                  GhostOpponentEmojiConfig emojiConfig = {});
     ~GhostOpponent() { Dispose(); }
 
     Event<GhostOpponent&, float> ProgressChanged;  // 0..1
@@ -55,7 +53,6 @@ public:
 
 private:
     void OnProgress(int opponentIndex, float progress);
-    bool IsStillDrawing() const;
     bool CanSendEmoji() const;
     float EstimateReplayDurationSeconds() const;
     void StartAutoEmojiRoutine();
@@ -71,10 +68,9 @@ private:
     std::shared_ptr<RemoteDrawingData> _data;
     bool _isActive = true, _isReported = false;
 
-    IRoutineRunner* _routineRunner;
     std::shared_ptr<IEmojiCatalog> _emojiCatalog;
     GhostOpponentEmojiConfig _emojiConfig;
-    RoutineHandle _replyRoutine, _autoEmojiRoutine;
+    RoutineHandle _replyRoutine, _autoEmojiRoutine;  // they run on the display, and end with it
     int _sentEmojiCount = 0;
 };
 

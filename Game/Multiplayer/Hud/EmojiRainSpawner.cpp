@@ -66,18 +66,20 @@ void EmojiRainSpawner::Spawn(const std::shared_ptr<Sprite>& sprite) {
     Node& node = image.GetNode();
     Rectangle& place = *Rectangle::Of(node);
     const Vec2 half = _area->Size() * 0.5f;  // the images hang on the area's middle
-    const float size = Random::Range(_sizeMin, _sizeMax), rise = Random::Range(_riseMin, _riseMax);
+    const float rise = Random::Range(_riseMin, _riseMax);
+    // Its size is a scale, so that the emoji is rasterised once for a wave, and not once for each of its copies.
+    const float scale = Random::Range(_sizeMin, _sizeMax) / _sizeMax;
 
     image.SetSprite(sprite);
     image.SetColor(kWhite.WithAlpha(0));
-    place.SetSize({size, size});
+    place.SetSize({_sizeMax, _sizeMax});
     place.SetAnchoredPosition({Random::Range(_xPadding - half.x, half.x - _xPadding), _startOffsetY - half.y});
     node.SetLocalRotation(Quat::AboutZ(Random::Range(_rotMin, _rotMax)));
-    node.SetLocalScale({0.9f, 0.9f, 0.9f});
+    node.SetLocalScale(Vec3{scale, scale, scale} * 0.9f);
 
     MakeSequence()
-        .Append(ScaleTo(node, _popScale, 0.12f).Ease(Easing::OutBack))
-        .Append(ScaleTo(node, 1, 0.1f).Ease(Easing::InOutSine))
+        .Append(ScaleTo(node, scale * _popScale, 0.12f).Ease(Easing::OutBack))
+        .Append(ScaleTo(node, scale, 0.1f).Ease(Easing::InOutSine))
         .Insert(0, MoveYTo(place, half.y + _endOffsetY, rise))
         .Insert(0, FadeTo(image, 1, _fadeIn))
         .Insert(std::max(rise - _fadeOut, 0.0f), FadeTo(image, 0, _fadeOut))

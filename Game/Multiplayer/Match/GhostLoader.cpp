@@ -76,7 +76,7 @@ std::vector<std::unique_ptr<GhostOpponent>> GhostLoader::CreateGhosts(std::vecto
         display->SetOpponentPath(recording.PartPath);
         display->SetPreparedReplay(std::move(recording.Replay));
         ghosts.push_back(std::make_unique<GhostOpponent>(data->Index, data->PlayerName, recording.PartPath, display,
-                                                         data, _routineRunner, emojiCatalog));
+                                                         data, emojiCatalog));
     }
     return ghosts;
 }

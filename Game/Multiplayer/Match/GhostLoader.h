@@ -22,7 +22,6 @@ class IFinalDrawingAnimationPlaybackService;
 class IFirebaseMultiplayerService;
 class ILineTypeSettingsService;
 class INicknameService;
-class IRoutineRunner;
 
 struct GhostRecording {
     std::string PartPath;
@@ -33,13 +32,11 @@ struct GhostRecording {
 class GhostLoader {
 public:
     GhostLoader(IFirebaseMultiplayerService* storage, IDrawingFactory* drawingFactory,
-                INicknameService* nicknameService, IRoutineRunner* routineRunner,
-                IFinalDrawingAnimationPlaybackService* playbackService,
+                INicknameService* nicknameService, IFinalDrawingAnimationPlaybackService* playbackService,
                 ILineTypeSettingsService* lineTypeSettingsService)
         : _storage(storage),
           _drawingFactory(drawingFactory),
           _nicknameService(nicknameService),
-          _routineRunner(routineRunner),
           _playbackService(playbackService),
           _lineTypeSettingsService(lineTypeSettingsService) {}
 
@@ -55,7 +52,6 @@ private:
     IFirebaseMultiplayerService* _storage;
     IDrawingFactory* _drawingFactory;
     INicknameService* _nicknameService;
-    IRoutineRunner* _routineRunner;
     IFinalDrawingAnimationPlaybackService* _playbackService;
     ILineTypeSettingsService* _lineTypeSettingsService;
 };
