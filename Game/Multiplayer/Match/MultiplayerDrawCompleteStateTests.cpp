@@ -1,6 +1,7 @@
 // The end of a ghost match in the running game, from the player's last stroke to the list.
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 
+#include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Progress/ProgressService.h"
 #include "Game/App/UIFactory.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
