@@ -1,8 +1,10 @@
 #include "Game/Robot/ShippedRecording.h"
 
+#include <algorithm>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Base/Math.h"
 #include "Engine/Platform/RobotScript.h"
 
 namespace quenrel {
@@ -21,10 +23,23 @@ Path OnlyFileBelow(const Path& folder) {
     return files.front();
 }
 
-// A hundredth of a world unit is a pixel, and the paper is flat.
-Json Coarse(const Json& point) {
-    const auto rounded = [&](const char* axis) { return std::round(point.value(axis, 0.0) * 100) / 100; };
-    return {{"x", rounded("x")}, {"y", rounded("y")}};
+// To a pixel, which is a hundredth of a world unit: without the points that lie so near a straight line between others.
+Json Coarse(const Json& stored) {
+    constexpr float kPixel = 0.01f;
+    std::vector<Vec2> points;
+    for (const Json& point : stored) points.emplace_back(point.value("x", 0.0f), point.value("y", 0.0f));
+    const auto isStraight = [&](size_t from, size_t to) {
+        return std::all_of(&points[from], &points[to], [&](Vec2 point) {
+            return SquaredDistanceToSegment(point, points[from], points[to]) < kPixel * kPixel;
+        });
+    };
+    Json coarse = Json::array();
+    for (size_t i = 0, kept = 0; i < points.size(); ++i) {
+        if (i > 0 && i + 1 < points.size() && isStraight(kept, i + 1)) continue;
+        kept = i;
+        coarse.push_back({{"x", std::round(points[i].x * 100.0) / 100}, {"y", std::round(points[i].y * 100.0) / 100}});
+    }
+    return coarse;
 }
 
 }  // namespace
@@ -32,9 +47,7 @@ Json Coarse(const Json& point) {
 void KeepUploadedPart(const Path& serverFolder, const Path& file, const std::string& playerName) {
     Json part = Json::parse(Files::Read(OnlyFileBelow(serverFolder / "objects/player_drawings")));
     part["PlayerName"] = playerName;
-    for (Json& line : part["Lines"]) {
-        for (Json& point : line["Points"]) point = Coarse(point);
-    }
+    for (Json& line : part["Lines"]) line["Points"] = Coarse(line["Points"]);
     Files::WriteAtomically(file, part.dump() + "\n");
 }
 

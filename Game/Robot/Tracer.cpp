@@ -19,6 +19,7 @@ namespace {
 constexpr float kFlatness = 0.001f;      // world units: a hand draws round
 constexpr double kCameraGlide = 1.1;     // seconds
 constexpr float kColouringPace = 3;      // times a line's speed
+constexpr float kNoDrift = 0.03f;        // world units: it gets no more careful than that
 constexpr double kChoosingAColor = 1.2;  // seconds
 
 // A stroke can't begin on top of a tool: begin at the other end, or somewhere else on a closed line.
@@ -62,17 +63,18 @@ const SplineStepHost* FigureOnSheet() {
     return battle ? battle->ActiveHint() : nullptr;
 }
 
-// None during a countdown, and after the last step.
-GuidedDrawingSession* RunningSession() {
-    auto* session = World::Current().Find<GuidedDrawingSession>();
-    return session && session->CanNavigateSteps() && session->StepManager()->CurrentStep()->StepHost ? session
-                                                                                                     : nullptr;
+// None during a countdown and after the last step. To be asked anew after every wait: a match's time may run out in the
+// middle of a stroke, and take its scene along.
+const Step* StepOf(Ref<GuidedDrawingSession> session) {
+    const Step* step = session && session->CanNavigateSteps() ? session->StepManager()->CurrentStep() : nullptr;
+    return step && step->StepHost ? step : nullptr;
 }
 
 Ref<GuidedDrawingSession> AwaitSession(Robot& robot) {
-    for (const double end = Time::Now() + 30; !RunningSession() && Time::Now() < end;) robot.Step();
-    if (!RunningSession()) throw RobotError("nothing is being drawn");
-    return RunningSession();
+    for (const double end = Time::Now() + 30; Time::Now() < end; robot.Step()) {
+        if (auto* session = World::Current().Find<GuidedDrawingSession>(); StepOf(session)) return session;
+    }
+    throw RobotError("nothing is being drawn");
 }
 
 struct Stroke {
@@ -121,17 +123,25 @@ void Hesitate(Robot& robot, float seconds) {
     if (seconds > 0) robot.Sleep(seconds * (Random::Value() < 0.12f ? 3 : Random::Range(0.5f, 1.3f)));
 }
 
-// Ink, white, greys and browns stay what they are, and yellow doesn't turn sour.
+// Ink, white, greys and browns stay what they are, and no colour turns into a glaring one.
 Color ToTaste(Color color, float degrees) {
-    constexpr float kYellow = 46, kGreen = 100;
+    constexpr std::pair<float, float> kGlaring[] = {{46, 110}, {160, 196}, {280, 322}};  // lime, cyan, magenta
     Hsv hsv = ToHsv(color);
-    if (degrees == 0 || hsv.s < 0.25f || hsv.v < 0.78f) return color;
     const float was = hsv.h * 360;
+    const bool isBrown = was < 60 && hsv.v < 0.92f;
+    if (degrees == 0 || hsv.s < 0.25f || hsv.v < 0.7f || isBrown) return color;
     float hue = std::fmod(was + degrees + 360, 360.0f);
-    if (hue > kYellow && hue < kGreen)
-        hue = was < (kYellow + kGreen) / 2 ? std::max(was, kYellow) : std::min(was, kGreen);
+    for (const auto& [from, to] : kGlaring) {
+        if (hue > from && hue < to) hue = degrees > 0 ? std::max(was, from) : std::min(was, to);
+    }
     hsv.h = hue / 360;
     return FromHsv(hsv, color.a);
+}
+
+// And no more: without a stroke, Back leads to the step before.
+void TakeAllBack(Robot& robot, Ref<GuidedDrawingSession> session) {
+    for (size_t left = StepOf(session) ? StepOf(session)->Lines.size() : 0; left > 0; --left)
+        robot.Run({"tap", "BackButton"});
 }
 
 // Begins the stroke, drifts off, looks at it and takes it back.
@@ -141,29 +151,36 @@ void Slip(Robot& robot, Ref<GuidedDrawingSession> session, Way way, const Hand& 
     for (Vec2& p : way) p += (p - start).Perpendicular() * kDrift;
     Draw(robot, way, 0.4f, *Camera::Main(), hand.speed);
     robot.Sleep(0.5 + hand.pause);
-    // The game may have dissolved it, and then Back would lead to the step before.
-    if (session && !session->StepManager()->CurrentStep()->Lines.empty()) robot.Run({"tap", "BackButton"});
+    TakeAllBack(robot, session);
     Hesitate(robot, hand.pause / 2);
 }
 
-void TraceStep(Robot& robot, const Hand& hand, bool slips) {
-    // Asked anew after every wait: a match's time may run out in the middle of a stroke and take its scene along.
+void TraceStep(Robot& robot, Hand hand, bool slips) {
     const Ref<GuidedDrawingSession> session = AwaitSession(robot);
     robot.Sleep(kCameraGlide);  // to the hint
-    if (!RunningSession()) throw RobotError("nothing is being drawn");
+    if (!StepOf(session)) throw RobotError("nothing is being drawn");
     const Ref<Camera> camera = Camera::Main();
-    SplineStepHostBase& hint = *session->StepManager()->CurrentStep()->StepHost;
-    const std::vector<Stroke> strokes = StrokesFor(hint, hand, *camera);
-    if (const Color color = ToTaste(hint.settings.color, hand.taste); color != hint.settings.color) {
+    const Color hinted = StepOf(session)->StepHost->settings.color;
+    std::vector<Stroke> strokes = StrokesFor(*StepOf(session)->StepHost, hand, *camera);
+    if (const Color color = ToTaste(hinted, hand.taste); color != hinted) {
         session->UpdateLineColor(color);
         robot.Sleep(kChoosingAColor);
     }
     Hesitate(robot, hand.pause);
     if (slips && camera && !strokes.empty()) Slip(robot, session, strokes.front().way, hand);
-    for (const Stroke& stroke : strokes) {
+
+    for (size_t next = 0; next < strokes.size() && StepOf(session);) {
+        const Stroke& stroke = strokes[next++];
+        const size_t gone = StepOf(session)->DeletedLines.size();
         const float mood = hand.pause > 0 ? Random::Range(0.75f, 1.3f) : 1;
-        if (camera) Draw(robot, stroke.way, hand.share, *camera, hand.speed * stroke.pace * mood);
+        Draw(robot, stroke.way, hand.share, *camera, hand.speed * stroke.pace * mood);
         Hesitate(robot, hand.pause / 3);
+        if (hand.drift < kNoDrift || !StepOf(session) || StepOf(session)->DeletedLines.size() == gone) continue;
+        // Too far off, the game has dissolved it. Rather than leave a gap, once more from the step's start, with care.
+        TakeAllBack(robot, session);
+        hand.drift /= 2;
+        if (StepOf(session)) strokes = StrokesFor(*StepOf(session)->StepHost, hand, *camera);
+        next = 0;
     }
 }
 
@@ -181,7 +198,7 @@ void DrawAllSteps(Robot& robot, const Hand& hand) {
         slipsLeft -= slips;
         TraceStep(robot, hand, slips);
         robot.Run({"tap", "NextButton"});
-        if (session && session->CanNavigateSteps() && session->StepManager()->CurrentStepIndex() == step)
+        if (StepOf(session) && StepOf(session)->StepIndex == step)
             throw RobotError("step " + std::to_string(step + 1) + " doesn't lead on");
     }
 }

@@ -95,6 +95,18 @@ TEST_F(MatchHudTest, ClosedDuringTheCountdownItStartsNoMatch) {
     EXPECT_THAT(starts, IsEmpty());
 }
 
+TEST_F(MatchHudTest, TheEyedropperWorksOnlyWhileItIsSwitchedOn) {
+    int applied = 0;
+    hud->EyedropperApplied.Subscribe(this, [&](Vec2) { ++applied; });
+    const Vec2 home = Widget<Rectangle>("EyedropperDragHandle").WorldRect().Center();
+    for (const bool isOn : {false, true}) {
+        hud->SetEyedropperInteractable(isOn);
+        Robot(game->loop).Draw(Robot::Tool::Finger, {home, home + Vec2{500, 300}});
+        Sleep(0.1);
+        EXPECT_EQ(applied, isOn ? 1 : 0);
+    }
+}
+
 TEST_F(MatchHudTest, RowsShowThePlayersAndGreyWhoIsGone) {
     hud->SetOpponentName(1, "<b>Fox</b>");
     hud->UpdateOpponentProgress(0, 0.5f);  // not shown yet

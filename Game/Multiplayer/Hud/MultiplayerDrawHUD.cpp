@@ -172,7 +172,10 @@ void MultiplayerDrawHUD::SetColorPickerInteractable(bool interactable) {
 void MultiplayerDrawHUD::SetEyedropperInteractable(bool interactable) {
     if (!_eyedropperDragHandle) return;
     _eyedropperDragHandle->SetEnabled(interactable);
-    _eyedropperDragHandle->GetNode().GetOrAdd<Group>().alpha = interactable ? 1 : 0.4f;  // no button: it can't grey
+    // It is no button, but one that is switched off makes it look like its neighbours.
+    Button& veil = _eyedropperDragHandle->GetNode().GetOrAdd<Button>();
+    veil.SetInteractable(interactable);
+    if (interactable) veil.Destroy();
 }
 
 void MultiplayerDrawHUD::SetMenuInteractable(bool interactable) {

@@ -1,7 +1,8 @@
 // The end of a ghost match in the running game, from the player's last stroke to the list.
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 
-#include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/Achievement/Awards/IAchievementService.h"
+#include "Game/Achievement/Progress/ProgressService.h"
 #include "Game/App/UIFactory.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
@@ -161,6 +162,24 @@ TEST_F(MultiplayerDrawCompleteStateTests, SaysItsWordAndCountsTheWins) {
         EXPECT_EQ(progress().GetArtBattlePlayed(), ++played);
         EXPECT_EQ(progress().GetArtBattleWins(), match.wins) << match.word;
     }
+}
+
+TEST_F(MultiplayerDrawCompleteStateTests, OnlyWinsCountAsWinsAmongFourAndAsPreciseOnes) {
+    struct Progress : ProgressService {
+        using ProgressService::ProgressService;
+        std::string counted;
+        void IncrementArtBattle4PWin() override { counted += "four "; }
+        void IncrementPrecision95Win() override { counted += "precise "; }
+    };
+    Start([](Container& services) { services.Single<IProgressService, Progress>(); });
+    const auto countedFor = [&](float accuracy, const std::vector<float>& ghostAccuracies) {
+        Finish(accuracy, ghostAccuracies);
+        FinishGhosts();
+        return std::exchange(dynamic_cast<Progress&>(progress()).counted, {});
+    };
+    EXPECT_EQ(countedFor(0.95f, {0, 0}), "precise ");
+    EXPECT_EQ(countedFor(0.94f, {0, 0, 0}), "four ");
+    EXPECT_EQ(countedFor(0.96f, {0, 0, 1}), "");
 }
 
 TEST_F(MultiplayerDrawCompleteStateTests, ShowsWhatTheGhostsHaveYetToDrawBetweenThePanels) {

@@ -8,7 +8,8 @@ namespace quenrel {
 
 namespace {
 constexpr float kBesideIcon = 76;
-}
+constexpr Vec2 kFigureAside{4, 18}, kFigureSmaller{22, 22}, kNameWider{36, 0};
+}  // namespace
 
 void MultiplayerPlayerStatsUI::SetName(const std::string& name, int fallbackIndex) {
     std::string shown(Trim(name));
@@ -37,11 +38,16 @@ void MultiplayerPlayerStatsUI::Show() {
         .BoundTo(GetNode());
 }
 
+// On a narrow panel the name needs the whole width, and the figure gets out of its way.
 void MultiplayerPlayerStatsUI::OnLateUpdate() {
-    if (!_container) return;
-    for (const Ref<Label>& text : {_durationText, _accuracyText}) {
-        ShowStatIcon(text.Get(), HasRoomForIcons(*_container), kBesideIcon);
-    }
+    if (!_container || !_figure || !_nameText || HasRoomForIcons(*_container) == _isWide) return;
+    _isWide = !_isWide;
+    for (const Ref<Label>& text : {_durationText, _accuracyText}) ShowStatIcon(text.Get(), _isWide, kBesideIcon);
+    const float toNarrow = _isWide ? -1 : 1;
+    _figure->SetAnchoredPosition(_figure->AnchoredPosition() + kFigureAside * toNarrow);
+    _figure->SetSizeDelta(_figure->SizeDelta() - kFigureSmaller * toNarrow);
+    Rectangle& name = *Rectangle::Of(_nameText->GetNode());
+    name.SetOffsets(name.OffsetMin(), name.OffsetMax() + kNameWider * toNarrow);
 }
 
 }  // namespace quenrel

@@ -7,7 +7,7 @@ namespace quenrel {
 namespace {
 constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
 constexpr float kBesideIcon = 84;
-constexpr float kOrbInset = 24, kOrbAbove = 36, kTextBelowOrb = 64;
+constexpr float kOrbInset = 50, kOrbAbove = 36, kTextBelowOrb = 64;
 }  // namespace
 
 void MultiplayerMainPlayerStatsUI::Construct(ILocalizationService* localizationService,
@@ -44,8 +44,8 @@ void MultiplayerMainPlayerStatsUI::AnimateExperienceGain(int newExp) {
     KillTweens(&box);
     MakeSequence().Append(ScaleTo(box, 1.3f, 0.2f)).Append(ScaleTo(box, 1, 0.2f).Ease(Easing::InQuad)).BoundTo(box);
     Label& text = *_experienceText;
-    KillTweens(&text.GetNode());
-    MakeSequence().Append(FadeTo(text, 0.2f, 0.1f)).Append(FadeTo(text, 1, 0.1f)).BoundTo(text.GetNode());
+    if (_blink.IsRunning()) return;  // begun anew for every orb, it would keep the number faint
+    _blink = MakeSequence().Append(FadeTo(text, 0.2f, 0.1f)).Append(FadeTo(text, 1, 0.1f)).BoundTo(text.GetNode());
 }
 
 Vec2 MultiplayerMainPlayerStatsUI::GetExperienceContainerPosition() const {
@@ -61,8 +61,7 @@ void MultiplayerMainPlayerStatsUI::OnLateUpdate() {
     }
 
     // The orb stays, for the others to fly to. In a narrow box it stands above its text.
-    const float middle = (_experienceContainer->Size().x - _experienceIcon->Size().x) / 2;
-    const Vec2 orb = isWide ? Vec2{kOrbInset, 0} : Vec2{middle, kOrbAbove};
+    const Vec2 orb = isWide ? Vec2{kOrbInset, 0} : Vec2{_experienceContainer->Size().x / 2, kOrbAbove};
     if (orb == _experienceIcon->AnchoredPosition()) return;
     _experienceIcon->SetAnchoredPosition(orb);
     Rectangle& text = *Rectangle::Of(_experienceText->GetNode());
@@ -71,6 +70,7 @@ void MultiplayerMainPlayerStatsUI::OnLateUpdate() {
 
 void MultiplayerMainPlayerStatsUI::OnDisabled() {
     _showSeq.Kill();
+    _blink.Complete();
     _isVisible = false;
 }
 

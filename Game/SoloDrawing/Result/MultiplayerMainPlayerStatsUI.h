@@ -27,7 +27,7 @@ private:
     Ref<Label> _linesText, _durationText, _accuracyText, _experienceText;
     bool _isVisible = false;
     StatTexts _texts;
-    Tween _showSeq;
+    Tween _showSeq, _blink;
 };
 
 }  // namespace quenrel
