@@ -7,6 +7,7 @@
 #include "Engine/Base/Text.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
+#include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Ghosts/GhostOpponent.h"
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
@@ -66,11 +67,17 @@ std::vector<std::unique_ptr<GhostOpponent>> GhostLoader::CreateGhosts(std::vecto
     const auto emojiCatalog = std::make_shared<EmojiCatalogFromSpawner>(rain);
     std::vector<std::unique_ptr<GhostOpponent>> ghosts;
     for (GhostRecording& recording : recordings) {
+        RemoteDrawingDisplay* display = nullptr;
+        try {
+            display = _drawingFactory->CreateRemoteDrawingDisplay();
+        } catch (const MissingTemplate& error) {
+            LogWarning(std::string("[GhostLoader] ") + error.what());
+            break;
+        }
         const auto data = std::make_shared<RemoteDrawingData>(std::move(recording.Data));
         if (IsBlank(data->PlayerName) || data->PlayerName == "Player") {
             data->PlayerName = _nicknameService->GenerateOpponentNickname();
         }
-        RemoteDrawingDisplay* display = _drawingFactory->CreateRemoteDrawingDisplay();
         display->Construct(_playbackService, _lineTypeSettingsService);
         display->SetOpponentIndex(data->Index);
         display->SetOpponentPath(recording.PartPath);

@@ -135,9 +135,14 @@ Task<> MultiplayerDrawBootstrapState::UnlockMenuAfterDelayAsync(CancelToken left
 void MultiplayerDrawBootstrapState::PrepareLocalDrawing() {
     const std::string& drawingId = _match.EntryPayload.drawingConfig->drawingId;
     const int part = _match.EntryPayload.localPartIndex;
+    LineMeshDrawer* drawer = nullptr;
+    try {
+        drawer = _drawingFactory->CreateMeshLineDrawer();
+    } catch (const MissingTemplate&) {
+        return LogError(kTag + "Failed to create line drawer.");
+    }
     GuidedDrawingSession* session = _drawingFactory->CreateMultiplayerGuidedDrawingSession(drawingId, part);
     if (!session) return LogError(kTag + "Failed to create multiplayer guided drawing session.");
-    LineMeshDrawer* drawer = _drawingFactory->CreateMeshLineDrawer();
     drawer->Initialize(_match.InputRouter.Get(), _match.Camera.Get());
     _easelBuilder->Finish(_match, *drawer, *session, fmt::format("MultiplayerDrawnStepsRoot_{}_{}", drawingId, part),
                           true);

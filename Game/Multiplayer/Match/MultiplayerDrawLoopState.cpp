@@ -132,10 +132,7 @@ void MultiplayerDrawLoopState::AssignPlayerNames() {
 void MultiplayerDrawLoopState::OnCountdownComplete() {
     StartLocalDrawing();
     _emoji->UpdateEmojiUI();
-    for (const auto& ghost : _match.GhostOpponents) {
-        const bool isReported = ghost->Display()->IsCompleted();  // during the countdown
-        if (!isReported) ghost->StartReplay();
-    }
+    for (const auto& ghost : _match.GhostOpponents) ghost->StartReplay();
 }
 
 void MultiplayerDrawLoopState::StartLocalDrawing() {
