@@ -56,8 +56,21 @@ Shown WhatToShow() {
     return {{camera->ToClip(), width, height}, camera->background, camera->cullingMask, camera->glow};
 }
 
+// How many of these dry neighbours belong on a picture. A little on higher layers, as hints are, stays off it: the next
+// stroke would come in below that, and the picture would have to be mended through all its strokes.
+size_t CountBelowLightTop(std::span<Item* const> run) {
+    size_t count = run.size(), indices = 0;
+    for (size_t i = run.size(); i-- > 1;) {
+        indices += run[i]->IndexCount();
+        if (run[i]->picture || indices >= kWorthAPicture) break;
+        if (run[i]->Who().GetPlace().layer != run[i - 1]->Who().GetPlace().layer) count = i;
+    }
+    return count;
+}
+
 // Neighbours that are dry go onto pictures: the ones they are on already, if these are still free.
-void PutOnPictures(std::span<Item* const> run) {
+void PutOnPictures(std::span<Item* const> dry) {
+    const std::span<Item* const> run = dry.first(CountBelowLightTop(dry));
     auto isFree = [](const KeptPicture* picture) { return picture && picture->items.empty(); };
     KeptPicture* picture = nullptr;
     size_t indices = 0;
@@ -84,6 +97,7 @@ void PutOnPictures(std::span<Item* const> run) {
         picture->items.push_back(item);
         item->picture = picture;
     }
+    for (const Item* item : dry.subspan(run.size())) gSteps.push_back({item, nullptr});
 }
 
 // Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one

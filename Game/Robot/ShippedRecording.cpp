@@ -23,21 +23,22 @@ Path OnlyFileBelow(const Path& folder) {
     return files.front();
 }
 
-// To a pixel, which is a hundredth of a world unit: without the points that lie so near a straight line between others.
-Json Coarse(const Json& stored) {
-    constexpr float kPixel = 0.01f;
+// Without the points that lie on a straight line between others, within this tolerance. Any more, and circles get
+// corners.
+Json Coarse(const Json& stored, float tolerance) {
     std::vector<Vec2> points;
     for (const Json& point : stored) points.emplace_back(point.value("x", 0.0f), point.value("y", 0.0f));
     const auto isStraight = [&](size_t from, size_t to) {
         return std::all_of(&points[from], &points[to], [&](Vec2 point) {
-            return SquaredDistanceToSegment(point, points[from], points[to]) < kPixel * kPixel;
+            return SquaredDistanceToSegment(point, points[from], points[to]) < tolerance * tolerance;
         });
     };
     Json coarse = Json::array();
     for (size_t i = 0, kept = 0; i < points.size(); ++i) {
         if (i > 0 && i + 1 < points.size() && isStraight(kept, i + 1)) continue;
         kept = i;
-        coarse.push_back({{"x", std::round(points[i].x * 100.0) / 100}, {"y", std::round(points[i].y * 100.0) / 100}});
+        coarse.push_back(
+            {{"x", std::round(points[i].x * 1000.0) / 1000}, {"y", std::round(points[i].y * 1000.0) / 1000}});
     }
     return coarse;
 }
@@ -47,7 +48,7 @@ Json Coarse(const Json& stored) {
 void KeepUploadedPart(const Path& serverFolder, const Path& file, const std::string& playerName) {
     Json part = Json::parse(Files::Read(OnlyFileBelow(serverFolder / "objects/player_drawings")));
     part["PlayerName"] = playerName;
-    for (Json& line : part["Lines"]) line["Points"] = Coarse(line["Points"]);
+    for (Json& line : part["Lines"]) line["Points"] = Coarse(line["Points"], line.value("LineWidth", 0.0f) / 60);
     Files::WriteAtomically(file, part.dump() + "\n");
 }
 

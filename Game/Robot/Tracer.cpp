@@ -178,7 +178,7 @@ void TraceStep(Robot& robot, Hand hand, bool slips) {
         if (hand.drift < kNoDrift || !StepOf(session) || StepOf(session)->DeletedLines.size() == gone) continue;
         // Too far off, the game has dissolved it. Rather than leave a gap, once more from the step's start, with care.
         TakeAllBack(robot, session);
-        hand.drift /= 2;
+        hand.drift *= 0.7f;
         if (StepOf(session)) strokes = StrokesFor(*StepOf(session)->StepHost, hand, *camera);
         next = 0;
     }
