@@ -86,6 +86,7 @@ check_levels(Game
   SoloDrawing/Flow
   Multiplayer/List
   Multiplayer/Match
+  RealtimeMultiplayer/MatchFlow/Entry
   RealtimeMultiplayer/MatchFlow/Lobby
   RealtimeMultiplayer/MatchFlow/Match
   DadiZaze/Screens

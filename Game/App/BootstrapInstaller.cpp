@@ -73,7 +73,7 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
 #include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/AbsentServices.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"

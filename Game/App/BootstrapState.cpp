@@ -18,7 +18,7 @@
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Adverts/IConsentManagerService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"

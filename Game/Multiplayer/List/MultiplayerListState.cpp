@@ -11,7 +11,7 @@
 #include "Game/Multiplayer/List/MultiplayerListMediator.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 
 namespace quenrel {
 

@@ -12,7 +12,7 @@
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/Social/Friends/IFriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
 

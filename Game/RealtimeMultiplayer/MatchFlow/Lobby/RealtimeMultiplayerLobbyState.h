@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Game/Infrastructure/States/AbsentState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MultiplayerLobbyPayload.h"
 
 namespace quenrel {
-
-struct MultiplayerLobbyPayload;
 
 class RealtimeMultiplayerLobbyState : public AbsentState<IPayloadedState<MultiplayerLobbyPayload>> {};
 

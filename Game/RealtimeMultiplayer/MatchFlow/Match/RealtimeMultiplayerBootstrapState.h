@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Game/Infrastructure/States/AbsentState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerPayload.h"
 
 namespace quenrel {
-
-struct RealtimeMultiplayerPayload;
 
 class RealtimeMultiplayerBootstrapState : public AbsentState<IPayloadedState<RealtimeMultiplayerPayload>> {};
 
