@@ -3,6 +3,7 @@
 
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Json.h"
+#include "Engine/Testing/FullDisk.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/App/UIFactory.h"
@@ -343,6 +344,21 @@ TEST_F(GhostMatchTest, ADrawingThatIsLostOrEmptyLeadsToTheListWithABanner) {
         EXPECT_THAT(std::exchange(banners, {}), ElementsAre("mp:save_failed"));
     }
     EXPECT_THAT(FilesIn("objects/player_drawings"), IsEmpty());
+}
+
+TEST_F(GhostMatchTest, AFullDiskIsToldOfButCostsNeitherResultNorExperience) {
+    StartWithFoxAndBee();
+    Open("IceCreamTower");
+    ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
+    {
+        const FullDisk disk(5000);
+        Draw();
+        ASSERT_TRUE(Reaches<MultiplayerDrawCompleteState>());
+    }
+    Play("expect ResultText visible within 120");
+    EXPECT_THAT(banners, Contains("mp:save_failed").Times(1));
+    EXPECT_GT(Get<IProgressService>().GetExperience(), 0);
+    EXPECT_THAT(Get<IDrawingSaveService>().GetSavedDrawings(), IsEmpty());
 }
 
 // --- leaving ---------------------------------------------------------------------------------------------------------

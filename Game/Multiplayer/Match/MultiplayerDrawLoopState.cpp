@@ -190,13 +190,14 @@ Task<> MultiplayerDrawLoopState::OnDrawCompletedAsync(Lines lines, float accurac
     std::optional<DrawingData> snapshot = co_await _finishedDrawingService->TakeSnapshotAsync(
         std::move(completedSteps), _match.FinalAnimationPlan, _match.Neon, touchType, left);
     left.ThrowIfCancelled();
-    const bool isSaved = co_await _finishedDrawingService->SaveAsync({DrawingId(), snapshot, lines, duration, accuracy},
-                                                                     SaveFailedBanner(), left);
-    left.ThrowIfCancelled();
-    if (!isSaved) {
-        _appNotificationService->Enqueue(SaveFailedBanner());  // an empty drawing has had none yet; it shows once
+    if (lines.empty() || !snapshot || snapshot->Lines.empty()) {  // nothing to keep, and nothing to judge
+        _appNotificationService->Enqueue(SaveFailedBanner());
         co_return _stateMachine->Enter<MultiplayerListState>();
     }
+    // A full disk costs the page in the sketchbook, but neither the result nor the experience.
+    co_await _finishedDrawingService->SaveAsync({DrawingId(), snapshot, lines, duration, accuracy}, SaveFailedBanner(),
+                                                left);
+    left.ThrowIfCancelled();
     EnterResult(std::move(lines), {std::move(*snapshot), static_cast<int>(duration), accuracy,
                                    _profileService->Data().DisplayName, _match.EntryPayload.localPartIndex});
 }

@@ -8,7 +8,7 @@ namespace quenrel {
 
 namespace {
 constexpr float kBesideIcon = 76;
-constexpr Vec2 kFigureAside{4, 18}, kFigureSmaller{22, 22}, kNameWider{36, 0};
+constexpr Vec2 kFigureAside{4, 18}, kFigureSmaller{22, 22}, kNameWider{48, 0};
 }  // namespace
 
 void MultiplayerPlayerStatsUI::SetName(const std::string& name, int fallbackIndex) {

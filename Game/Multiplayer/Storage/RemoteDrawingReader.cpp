@@ -1,5 +1,7 @@
 #include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
 
+#include <charconv>
+
 #include "Engine/Base/Text.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
@@ -19,6 +21,39 @@ constexpr size_t kMostParts = 128, kMostMotions = 512, kMostMovedSteps = 1024;  
 constexpr size_t kLongestName = 64;                                             // code points
 
 constexpr int kLongestSeconds = 3600;
+
+bool IsBeyondFloat(std::string_view digits) {
+    const size_t exponent = digits.find_first_of("eE");
+    if (exponent == digits.npos && digits.size() <= std::numeric_limits<float>::max_exponent10) return false;
+    float value = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    const bool isTiny = exponent == digits.npos ? digits.starts_with('0') : digits.find('-') != digits.npos;
+    return error == std::errc::result_out_of_range && end == digits.data() + digits.size() && !isTiny;
+}
+
+// JSON has no infinity but the likes of 1e999, and for one of those its reader refuses the whole text. Made merely
+// absurd, such a number costs no more than its own stroke.
+std::string WithFiniteNumbers(std::string_view json) {
+    std::string finite;
+    size_t copied = 0;
+    bool isInText = false;
+    for (size_t at = 0; at < json.size(); ++at) {
+        const char c = json[at];
+        if (c == '"') {
+            isInText = !isInText;
+        } else if (c == '\\') {
+            ++at;
+        } else if (!isInText && c >= '0' && c <= '9') {
+            const std::string_view digits = json.substr(at, json.find_first_not_of("0123456789.eE+-", at) - at);
+            if (IsBeyondFloat(digits)) {
+                finite.append(json.substr(copied, at - copied)).append("3e38");
+                copied = at + digits.size();
+            }
+            at += digits.size() - 1;
+        }
+    }
+    return finite.append(json.substr(copied));
+}
 
 float WayOf(const LineDataForSave& line) {
     float way = 0;
@@ -72,7 +107,7 @@ std::string OneShortLine(const std::string& name) {
 
 RemoteDrawingData ReadRemoteDrawing(const std::string& json) {
     if (json.size() > CloudStorage::LargestObject) throw JsonError("a record has at most 1 MB");
-    auto record = JsonConvertor::DeserializeObject<RemoteDrawingData>(json);
+    auto record = JsonConvertor::DeserializeObject<RemoteDrawingData>(WithFiniteNumbers(json));
     record.Lines = SoundLines(std::move(record.Lines));
     if (record.FinalAnimationPlan && !IsPlayable(*record.FinalAnimationPlan)) record.FinalAnimationPlan.reset();
     record.DrawingDurationSeconds = std::clamp(record.DrawingDurationSeconds, 0, kLongestSeconds);

@@ -33,7 +33,7 @@ TEST(RemoteDrawingReaderTest, WhatTheGameUploadsComesBackAsItWas) {
     record.FinalAnimationPlan.emplace().Parts = {{.PartName = "Tail", .StepIndices = {2}, .Motions = {{}}}};
     record.DrawingDurationSeconds = 42;
     record.Accuracy = 0.75f;
-    record.PlayerName = "<b>ليلى</b>";
+    record.PlayerName = "<b>ليلى</b> \"1e999";
     const std::string json = JsonConvertor::SerializeObject(record);
     EXPECT_THAT(json, Not(HasSubstr("Opponents")));
     EXPECT_EQ(JsonConvertor::SerializeObject(ReadRemoteDrawing(json)), json);
@@ -49,9 +49,11 @@ TEST(RemoteDrawingReaderTest, WhatIsNoRecordIsRefused) {
 }
 
 TEST(RemoteDrawingReaderTest, AnAbsurdStrokeIsLeftOutAndTheOthersStay) {
-    for (const std::string absurd : {R"({"Points":[{"x":3e38},{"x":-3e38}]})", R"({"Points":[{"y":5000}]})",
-                                     R"({"Points":[{}],"LineWidth":1e30})"}) {
-        EXPECT_THAT(WithLines(absurd + R"(,{"Points":[{}],"StepIndex":7})").Lines,
+    for (const std::string absurd :
+         {R"({"Points":[{"x":3e38},{"x":-3e38}]})", R"({"Points":[{"y":5000}]})", R"({"Points":[{}],"LineWidth":1e30})",
+          R"({"Points":[{"x":1e39}]})", R"({"Points":[{},{"y":-1.5E+999}]})",
+          R"({"SortingLayerName":"\"","Points":[{}],"LineWidth":1000000000000000000000000000000000000000})"}) {
+        EXPECT_THAT(WithLines(absurd + R"(,{"Points":[{"x":1e-999}],"StepIndex":7})").Lines,
                     ElementsAre(Field(&LineDataForSave::StepIndex, 7)))
             << absurd;
     }
@@ -65,6 +67,7 @@ TEST(RemoteDrawingReaderTest, NumbersAndTheNameAreHeldToTheirRanges) {
         Repeated("{}", 1000) + "]}}");
     EXPECT_EQ(record.Accuracy, 1);
     EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":-2})").Accuracy, 0);
+    EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":1e999})").Accuracy, 1);
     EXPECT_EQ(record.DrawingDurationSeconds, 3600);
     EXPECT_EQ(record.PlayerName, "ab" + std::string(62, 'c'));
     EXPECT_FALSE(record.FinalAnimationPlan);

@@ -6,7 +6,7 @@ namespace quenrel {
 
 namespace {
 constexpr float kDropHeight = 220, kDropSeconds = 0.5f;
-constexpr float kBesideIcon = 84;
+constexpr float kBesideIcon = 92;
 constexpr float kOrbInset = 50, kOrbAbove = 36, kTextBelowOrb = 64;
 }  // namespace
 
