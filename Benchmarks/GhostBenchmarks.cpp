@@ -27,7 +27,7 @@ constexpr int kStrokes = 140;  // of 200 points: just under 1 MiB
 constexpr int kStrokeMs = 900, kPauseMs = 100;
 constexpr double kRecordedSeconds = kStrokes * (kStrokeMs + kPauseMs) / 1000.0;
 
-// Scribbles over each other in the part's own corner, lines and colours in turn.
+// Scribbles over each other, all where the player's camera looks: lines and colours in turn.
 std::string RecordOf(int part) {
     RemoteDrawingData record;
     for (int i = 0; i < kStrokes; ++i) {
@@ -97,11 +97,15 @@ struct Match {
     }
     // The player draws, on bare paper. Gives the frames until the middle of that stroke is seen.
     int Draw() {
-        int frames = 0;
+        int frames = 0, allFrames = 0;
         const Rgba8 paper = FrameLoop::ReadPixel(600, 60);
-        robot.beforeStep = [&] { frames += FrameLoop::ReadPixel(600, 60) == paper; };
+        robot.beforeStep = [&] {
+            ++allFrames;
+            frames += FrameLoop::ReadPixel(600, 60) == paper;
+        };
         robot.Draw(Robot::Tool::Finger, {{400, 60}, {800, 60}}, 600);
         robot.beforeStep = nullptr;
+        if (frames == allFrames) throw std::runtime_error("The player's ink never came");
         return frames;
     }
 
@@ -142,6 +146,8 @@ double MillisecondsAFrame(Match& match, double second) {
     match.SkipTo(second);
     const int64_t first = Time::Frame();
     const double all = MillisecondsOf([&] { match.robot.Draw(Robot::Tool::Finger, rounds, 377); });
+    if (std::ranges::any_of(Match::Ghosts(), &RemoteDrawingDisplay::IsCompleted))
+        throw std::runtime_error("A ghost has stopped drawing");
     return all / static_cast<double>(Time::Frame() - first);
 }
 

@@ -122,6 +122,20 @@ void ChangeAndCompare(bool glow) {
 TEST(WorldPainter, KeepsUpWithEveryChange) { ChangeAndCompare(false); }
 TEST(WorldPainter, KeepsUpWithEveryChangeOfNeon) { ChangeAndCompare(true); }
 
+// A hint is too light for the picture of the dry strokes below it, and is drawn by itself.
+TEST(WorldPainter, AHintStaysAboveStrokesThatDry) {
+    Stage stage(240, 180);
+    std::mt19937 chance(5);
+    Stage::AddLine({{-3, 0}, {3, 0}}, 1, {0, 0, 1, 1}).SetSortingLayer("Layer02");
+    for (int round = 0; round < 3; ++round) {
+        for (int i = 0; i < 10; ++i) Stage::AddLine(Scribble(chance, 300), 0.2f, kBlack).SetSortingLayer("Layer01");
+        Stage::AddLine({{0, -3}, {0, 3}}, 1, {1, 0, 0, 1}).SetSortingLayer("Layer01");
+        stage.loop.StepFor(0.5);
+        EXPECT_EQ(stage.ShownAt({}), (Rgba8{0, 0, 255, 255}));
+        EXPECT_EQ(stage.ShownAt({0, 2}), (Rgba8{255, 0, 0, 255}));
+    }
+}
+
 TEST(WorldPainter, DrawsOnlyWhatChanged) {
     Stage stage(640, 480);
     std::mt19937 chance(3);
