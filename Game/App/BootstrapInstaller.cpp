@@ -72,12 +72,12 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
 #include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
-#include "Game/RealtimeMultiplayer/AbsentServices.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerDrawingPresentationService.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
@@ -217,7 +217,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
     s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
-    s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
+    s.Single<IMultiplayerDrawingPresentationService, MultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, ResourcesTemplateService>();
     s.Single<IDadiZazeUIFactory, DadiZazeUIFactory>();
     s.Single<IDadiZazeFactory, DadiZazeFactory>();
