@@ -81,12 +81,12 @@ std::vector<FinalStrokeData> MatchRecovery::OwnStrokesInRoom() const {
 // A late snapshot finds the player drawing again. The store has those strokes too, so the session is built anew of all.
 void MatchRecovery::RestoreFromRoom() {
     if (_holdsAllOwnStrokes) return;
-    std::vector<FinalStrokeData> own = OwnStrokesInRoom();
-    const auto isFromBefore = [this](const FinalStrokeData& stroke) {
-        return stroke.actorNumber != _realtime.LocalActorNumber();
-    };
-    if (std::ranges::none_of(own, isFromBefore)) return;
-    std::ranges::stable_partition(own, isFromBefore);
+    std::vector<FinalStrokeData> own, since;
+    for (FinalStrokeData& stroke : OwnStrokesInRoom()) {
+        (stroke.actorNumber == _realtime.LocalActorNumber() ? since : own).push_back(std::move(stroke));
+    }
+    if (own.empty()) return;
+    own.insert(own.end(), since.begin(), since.end());
     Restore(std::move(own));
 }
 
