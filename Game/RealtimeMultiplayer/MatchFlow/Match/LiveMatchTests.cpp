@@ -284,7 +284,7 @@ TEST_F(LiveMatch, ThePartOfSomebodyWhoWentMeanwhileIsStillInThePicture) {
 
 TEST_F(LiveMatch, LeavingIsNoBreak) {
     Begin();
-    Play("tap MenuButton\ntap ExitButton\nsleep 2");
+    Play("tap MenuButton\ntap LeaveButton\nsleep 2");
     EXPECT_TRUE(IsIn<MultiplayerListState>());
     EXPECT_THAT(banners, IsEmpty());
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
