@@ -1,5 +1,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/RoomLayout.h"
 
+#include "Engine/Scene/Node.h"
+
 namespace quenrel {
 
 namespace {
