@@ -5,8 +5,6 @@ set(outside "Engine/")
 function(level_of file folder)
   if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/([^/]+Types\\.(h|cpp)|AbsentServices\\.h)$")
     set(${folder} App PARENT_SCOPE)
-  elseif(file MATCHES "^Tools/")
-    set(${folder} Tools PARENT_SCOPE)
   endif()
 endfunction()
 
@@ -93,6 +91,9 @@ check_levels(Game
   Social/Inbox
   # the whole
   App
-  Tools
+  # the tools
+  Tools/Frame
+  Tools/Art
+  Tools/Program
   Testing
 )

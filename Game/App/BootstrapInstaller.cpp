@@ -72,7 +72,6 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
 #include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
-#include "Game/RealtimeMultiplayer/AbsentServices.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyInvitations.h"
@@ -81,6 +80,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerDrawingPresentationService.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
@@ -223,7 +223,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<LobbyInvitations, LobbyInvitations>();
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
     s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
-    s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
+    s.Single<IMultiplayerDrawingPresentationService, MultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, ResourcesTemplateService>();
     s.Single<IDadiZazeUIFactory, DadiZazeUIFactory>();
     s.Single<IDadiZazeFactory, DadiZazeFactory>();

@@ -30,7 +30,9 @@ Path FindResources() {
     throw std::runtime_error("The folder Resources is missing beside " + program.string());
 }
 
-void AddComponentTypes() {
+}  // namespace
+
+void GameApp::AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
     AddDrawScriptsTypes();
@@ -44,8 +46,6 @@ void AddComponentTypes() {
     AddMultiplayerTypes();
     AddDadiZazeTypes();
 }
-
-}  // namespace
 
 void GameApp::OpenResources() { Resources::Open(FindResources()); }
 

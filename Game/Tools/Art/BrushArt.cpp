@@ -1,6 +1,5 @@
 // Draws the stamps that the textured brushes are made of, and a stroke of each brush for the list of brushes.
-//
-//   build/MakeBrushArt      writes into Resources/, to be run from the project's folder after a change here
+// To be run after a change here.
 //
 // Stamps are white: a stroke's colour comes from its vertices. What matters is how strong they are where.
 #include "Engine/Base/Random.h"
@@ -13,8 +12,9 @@
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Tools/Art/ArtTools.h"
 
-using namespace quenrel;
+namespace quenrel {
 
 namespace {
 
@@ -157,7 +157,9 @@ void WritePreview(LineDrawnType brush, ILineTypeSettingsService& lineTypes) {
 
 }  // namespace
 
-int main() {
+void MakeBrushArt(CommandLine& line) {
+    line.Read(0, 0);
+    std::filesystem::current_path(Resources::Folder().parent_path());
     Write("Pencil", Pencil);
     Write("Soft", Soft);
     Write("Crayon", Crayon);
@@ -167,7 +169,7 @@ int main() {
     Write("Wash", Wash);
     Files::WriteAtomically("Resources/Brushes/Paper.png", EncodePng(Paper()));
 
-    Resources::Open("Resources");
+    Resources::Open("Resources");  // anew, with what was just written
     const FrameLoop loop(OpenOffscreen(480, 160));
     DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
     AssetProvider assets(nullptr);
@@ -178,5 +180,6 @@ int main() {
          {Fill, StampPencil, StampSoft, StampCrayon, StampHighlighter, StampCharcoal, StampSpray, StampWatercolor}) {
         WritePreview(brush, lineTypes);
     }
-    return 0;
 }
+
+}  // namespace quenrel

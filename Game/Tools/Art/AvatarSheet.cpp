@@ -1,11 +1,6 @@
-// Draws 100 random avatars as the game shows them, whole and as portraits, to find parts that clash:
-//
-//   scripts/build MakeAvatarSheet && build/MakeAvatarSheet avatars.png [SEED]
-//
+// Draws 100 random avatars as the game shows them, whole and as portraits, to find parts that clash.
 // The upper half are a new player's; the lower half wear more extras, as after the editor's "Random".
 #include <fmt/format.h>
-
-#include <cstdio>
 
 #include "Engine/Base/Random.h"
 #include "Engine/Data/Sandbox.h"
@@ -14,8 +9,9 @@
 #include "Game/App/GameApp.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 #include "Game/Avatar/Service/AvatarService.h"
+#include "Game/Tools/Art/ArtTools.h"
 
-using namespace quenrel;
+namespace quenrel {
 
 namespace {
 
@@ -34,13 +30,16 @@ void Show(const char* templateKey, Node& square, const std::vector<AvatarLayerSp
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    if (argc < 2) return std::fprintf(stderr, "MakeAvatarSheet FILE.png [SEED]\n"), 1;
+void MakeAvatarSheet(CommandLine& line) {
+    uint32_t seed = 1;
+    line.Option("seed", seed, "another one gives other avatars");
+    const Path file = std::filesystem::absolute(line.Read(1, 1)[0]);
+
     const Sandbox sandbox("en_US");
     GameApp game(OpenOffscreen(4000, 3000));
     game.loop.paintEvery = 1000;
     game.loop.StepFor(3);
-    Random::Seed(argc > 2 ? std::strtoull(argv[2], nullptr, 10) : 1);
+    Random::Seed(seed);
 
     Node& sheet = Node::Create("Sheet");
     sheet.Add<Canvas>().order = 10'000;
@@ -61,5 +60,7 @@ int main(int argc, char** argv) {
     }
     game.loop.paintEvery = 1;
     game.loop.StepFor(3);
-    Files::WriteAtomically(std::filesystem::absolute(argv[1]), EncodePng(FrameLoop::ReadPicture()));
+    Files::WriteAtomically(file, EncodePng(FrameLoop::ReadPicture()));
 }
+
+}  // namespace quenrel
