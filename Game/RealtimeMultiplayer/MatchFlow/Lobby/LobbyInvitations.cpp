@@ -69,7 +69,8 @@ bool LobbyInvitations::CheckInviteCode() {
 }
 
 void LobbyInvitations::HandleInviteFriend() {
-    if (CheckInviteCode()) RunSafe(OpenFriendInviteDialogAsync(_visit.Token()), "[MultiplayerLobbyState] Listing friends");
+    if (CheckInviteCode())
+        RunSafe(OpenFriendInviteDialogAsync(_visit.Token()), "[MultiplayerLobbyState] Listing friends");
 }
 
 Task<> LobbyInvitations::OpenFriendInviteDialogAsync(CancelToken left) {
@@ -102,7 +103,7 @@ std::vector<FriendInviteDialogItemData> LobbyInvitations::BuildInviteFriendItems
         items.push_back({other.Uid, name, other.IsOnline, true,
                          _avatars->GetLayerSprites(other.AvatarConfig.value_or(AvatarConfig()))});
     }
-    std::ranges::stable_sort(items, {}, [](const FriendInviteDialogItemData& item) {
+    std::ranges::sort(items, {}, [](const FriendInviteDialogItemData& item) {
         return std::pair(!item.IsOnline, ToUpperInvariant(item.DisplayName));
     });
     return items;

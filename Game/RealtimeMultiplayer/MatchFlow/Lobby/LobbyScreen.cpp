@@ -29,16 +29,20 @@ struct StageLook {
 StageLook LookOf(LobbyStage stage) {
     switch (stage) {
         case LobbyStage::Lost:
-            return {{Keys::ReconnectButton, "Reconnect"}, true,
-                    {Keys::StatusConnectionInterruptedReconnect, "Connection was interrupted. Tap Reconnect to return."}};
+            return {
+                {Keys::ReconnectButton, "Reconnect"},
+                true,
+                {Keys::StatusConnectionInterruptedReconnect, "Connection was interrupted. Tap Reconnect to return."}};
         case LobbyStage::Reconnecting:
             return {{Keys::ReconnectButton, "Reconnect"}, false, {Keys::StatusReconnecting, "Reconnecting..."}};
         case LobbyStage::Alone:
-            return {{Keys::StartBtnWaiting, "Waiting..."}, false, {Keys::StatusWaitingPlayers, "Waiting for players..."}};
+            return {
+                {Keys::StartBtnWaiting, "Waiting..."}, false, {Keys::StatusWaitingPlayers, "Waiting for players..."}};
         case LobbyStage::NotReady:
             return {{Keys::StartBtnStart, "Start"}, true, {Keys::StatusPressStartToReady, "Press Start to ready"}};
         case LobbyStage::OthersNotReady:
-            return {{Keys::StartBtnReady, "Ready..."}, false,
+            return {{Keys::StartBtnReady, "Ready..."},
+                    false,
                     {Keys::StatusWaitingOpponentReady, "Waiting for opponent to ready..."}};
         case LobbyStage::Starting:
             return {{Keys::StartBtnStarting, "Starting..."}, false, {Keys::StatusStarting, "Starting..."}};
@@ -69,7 +73,8 @@ void LobbyScreen::ShowRoom(const std::string& shareLink) {
     _mediator->ShowLobby(IsBlank(name) ? _localization->GetRaw(Keys::RoomFallback, "Room") : name, "", true,
                          facts.IsPublic, facts.Password, shareLink, _presentation->GetTitle(facts.DrawingId),
                          _presentation->GetPreviewSprite(facts.DrawingId));
-    _mediator->SetLobbyRegionText(RealtimeRegionCatalog::IsAuto(region) ? _localization->GetRaw(Keys::RegionAuto, "Auto") : region);
+    _mediator->SetLobbyRegionText(
+        RealtimeRegionCatalog::IsAuto(region) ? _localization->GetRaw(Keys::RegionAuto, "Auto") : region);
 }
 
 // --- the players -----------------------------------------------------------------------------------------------------

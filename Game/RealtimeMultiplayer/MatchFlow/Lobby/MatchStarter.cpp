@@ -17,7 +17,8 @@ constexpr double kSecondsToAccept = 5, kSecondsBetweenLooks = 0.1;
 // --- the master ------------------------------------------------------------------------------------------------------
 
 void MatchStarter::TryAutoStartIfAllReady() {
-    if (IsStarting() || _room->IsStarted() || !_client->IsMasterClient() || !AllPlayersReadyAndCountOk(*_client)) return;
+    if (IsStarting() || _room->IsStarted() || !_client->IsMasterClient() || !AllPlayersReadyAndCountOk(*_client))
+        return;
     RunSafe(StartAsync(_start.Enter()), "[RT Lobby] Starting the match");
 }
 

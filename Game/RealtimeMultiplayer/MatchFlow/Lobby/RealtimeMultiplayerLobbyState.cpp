@@ -165,8 +165,8 @@ void Lobby::HandleLeaveClicked() {
     } else {
         _realtime->SetNetworkingEnabled(false);  // or a rejoin that is under way would pull the player back in
     }
-    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(MultiplayerEntryPayload{
-        entry.drawingConfig, "", "", entry.desiredPlayers, entry.localPartIndex, true});
+    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(
+        MultiplayerEntryPayload{entry.drawingConfig, "", "", entry.desiredPlayers, entry.localPartIndex, true});
 }
 
 // --- what happens in the room ----------------------------------------------------------------------------------------

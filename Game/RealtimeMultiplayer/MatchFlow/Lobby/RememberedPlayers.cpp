@@ -1,14 +1,15 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RememberedPlayers.h"
 
 #include <algorithm>
+#include <set>
 
 namespace quenrel {
 
 void RememberedPlayers::Remember(List players, bool allowShrink) {
     using Player = RealtimeLobbyCachedPlayer;
-    std::erase_if(players, [](const Player& player) { return player.ActorNumber <= 0; });
-    std::ranges::stable_sort(players, {}, &Player::ActorNumber);
-    players.erase(std::ranges::unique(players, {}, &Player::ActorNumber).begin(), players.end());
+    std::set<int> seen;
+    std::erase_if(players, [&](const Player& each) { return each.ActorNumber <= 0 || !seen.insert(each.ActorNumber).second; });
+    std::ranges::sort(players, {}, &Player::ActorNumber);
     if (players.empty()) return;
 
     if (allowShrink || players.size() >= _players.size()) {

@@ -18,7 +18,8 @@ void RoomReconnector::Watch() {
         if (!IsJoining()) OnLost();
     });
     _realtime->OnDisconnectedEvent.Subscribe(this, [this](DisconnectCause) { OnLost(); });
-    _realtime->OnJoinRoomFailedEvent.Subscribe(this, [this](int16_t, const std::string&) { Fail(Failure::RoomNotFound); });
+    _realtime->OnJoinRoomFailedEvent.Subscribe(this,
+                                               [this](int16_t, const std::string&) { Fail(Failure::RoomNotFound); });
     _realtime->OnWrongMessage.Subscribe(this, &RoomReconnector::OnWrongMessage);
 }
 
