@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <ctime>
 #include <optional>
+#include <sstream>
 
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
@@ -292,9 +293,10 @@ void Robot::Remember(const Words& words) {
         throw RobotError("remember WORD text NAME | clipboard | link");
     for (const double end = Time::Now() + 10; Time::Now() < end; Step()) {
         const Node* node = isClipboard ? nullptr : RobotSight::Find(words[3]);
-        const std::string text = isLink ? LinkIn(Clipboard::GetText()) : isClipboard ? Clipboard::GetText()
-                                 : node      ? RobotSight::TextOf(*node).value_or("")
-                                             : "";
+        const std::string text = isLink        ? LinkIn(Clipboard::GetText())
+                                 : isClipboard ? Clipboard::GetText()
+                                 : node        ? RobotSight::TextOf(*node).value_or("")
+                                               : "";
         if (text.empty()) continue;
         memory[words[1]] = text;
         return;

@@ -72,8 +72,8 @@ protected:
     }
 
     void Expect(const std::string& button, const std::string& status, int seconds = 2) {
-        Play(fmt::format("expect StatusText text \"{}\" within {}\nexpect StartButtonLabel text \"{}\"", status, seconds,
-                         button));
+        Play(fmt::format("expect StatusText text \"{}\" within {}\nexpect StartButtonLabel text \"{}\"", status,
+                         seconds, button));
     }
     bool GoesToTheMatch(double seconds = 1) {
         return game->loop.StepUntil([this] { return !IsIn<Lobby>(); }, seconds) && Session();
@@ -124,7 +124,8 @@ TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawing) {
     Arrive(zoe->service);
     Arrive(Realtime());
     MultiplayerLobbyPayload withAnotherDrawing = Payload();
-    withAnotherDrawing.EntryPayload.drawingConfig = Get<IDrawingDataService>().GetMultiplayerDrawingById("DragonFamily");
+    withAnotherDrawing.EntryPayload.drawingConfig =
+        Get<IDrawingDataService>().GetMultiplayerDrawingById("DragonFamily");
     Enter(withAnotherDrawing);
 
     int version = 0;
@@ -162,7 +163,8 @@ TEST_F(LobbyTest, WhenTheMasterLeavesDuringTheStartTheNextOneCanStart) {
 TEST_F(LobbyTest, AStartThatTheServiceRefusesGivesTheButtonBack) {
     Gather({&Realtime(), &tom->service});
     AcknowledgeParts(*tom);
-    tom->client.SetLocalProperties({{PlayerKeys::Ready, "yes"}, {PlayerKeys::ReadyLong, true}});  // good for the lobby only
+    tom->client.SetLocalProperties(
+        {{PlayerKeys::Ready, "yes"}, {PlayerKeys::ReadyLong, true}});  // good for the lobby only
     Play("tap StartButton\nsleep 2");
     Expect("Start", "Connection was interrupted. Please try again.");
 }

@@ -8,7 +8,8 @@ namespace quenrel {
 void RememberedPlayers::Remember(List players, bool allowShrink) {
     using Player = RealtimeLobbyCachedPlayer;
     std::set<int> seen;
-    std::erase_if(players, [&](const Player& each) { return each.ActorNumber <= 0 || !seen.insert(each.ActorNumber).second; });
+    std::erase_if(players,
+                  [&](const Player& each) { return each.ActorNumber <= 0 || !seen.insert(each.ActorNumber).second; });
     std::ranges::sort(players, {}, &Player::ActorNumber);
     if (players.empty()) return;
 

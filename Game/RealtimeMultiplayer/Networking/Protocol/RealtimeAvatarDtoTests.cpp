@@ -17,7 +17,8 @@ TEST(RealtimeAvatar, OfAStrangerIsTidiedOrLeftOut) {
         R"({"schemaVersion":-3,"layers":[{"alias":" Hair ","optionId":" A "},{"alias":"Hair","optionId":"B"},{}]})";
     const auto padded = [&](size_t length) { return untidy + std::string(length - untidy.size(), ' '); };
     EXPECT_EQ(ReadRealtimeAvatar(padded(1800)), (AvatarConfig{1, {{"Hair", "A", ""}}}));
-    for (const std::string& text : std::vector<std::string>{padded(1801), "", "7", "{", "{}", R"({"layers":[{"alias":" "}]})"}) {
+    for (const std::string& text :
+         std::vector<std::string>{padded(1801), "", "7", "{", "{}", R"({"layers":[{"alias":" "}]})"}) {
         EXPECT_TRUE(ReadRealtimeAvatar(text).IsEmpty()) << text;
     }
 }
