@@ -2,7 +2,6 @@
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
-#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
@@ -192,22 +191,19 @@ TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
 TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     Begin();
     Draw(*tom, 1), Draw(*zoe, 2);
-    Play("tap ReportButton\nsleep 0.6\ntap ReportButton\nexpect ReportDialog hidden");
+    Play("tap ReportButton\nsleep 0.6\ntap Row[Tom]/ReportButton\nexpect ReportDialog hidden");
     tom->network.state = NetworkState::Off;
     game->loop.StepFor(2);
     ComeBack(*tom);
-    const auto nodesOfRain = [] { return World::Current().Find<EmojiRainSpawner>()->GetNode().GetAllBelow<Image>().size(); };
-    const size_t dry = nodesOfRain();
     Draw(*tom, 3);
     tom->service.SendProgress(0.5f);
     tom->service.SendEmoji(1);
     Settle();
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_EQ(ProgressInRow(0), 0);
-    EXPECT_EQ(nodesOfRain(), dry);
+    Play("expect EmojiPrefab hidden within 0");
     zoe->service.SendEmoji(1);
-    Settle();
-    EXPECT_GT(nodesOfRain(), dry);
+    Play("expect EmojiPrefab visible");
 }
 
 // --- a broken connection ---------------------------------------------------------------------------------------------

@@ -12,7 +12,7 @@ all: expect StatusText text "Press Start to ready" within 10
 all: tap StartButton
 all: expect BackButton enabled within 15
 
-all: trace
+all: trace 1 0 3000
 all: tap NextButton
 A: tap EmojiButton
 A: tap EmojiHeart
@@ -20,39 +20,41 @@ all: expect EmojiPrefab visible
 A: stroke 700,300 900,420 1100,300
 all: shot Reconnect-slip.png
 A: tap BackButton
-all: trace
+all: trace 1 0 3000
 all: tap NextButton
-all: trace
+all: trace 1 0 3000
 all: tap NextButton
-all: expect Opponent0 value 0.6
+all: trace 1 0 3000
+all: tap NextButton
+all: expect Opponent0 value 0.67
 all: shot Reconnect-before.png
 
 B: network off
 A: expect NotificationView contains "left the match" within 12
 B: expect StartButtonLabel text "Reconnect"
-A: trace
+A: trace 1 0 3000
 all: shot Reconnect-away.png
 B: network on
 B: tap StartButton
 B: expect BackButton enabled within 5
-all: expect LocalProgressBar value 0.6
-all: expect Opponent0 value 0.6
+all: expect LocalProgressBar value 0.67
+all: expect Opponent0 value 0.67
 sleep 1.5
 all: shot Reconnect-back.png
 
 # The master's line goes dead without a word, and it draws on into it.
 A: tap NextButton
 A: network silent
-A: trace
+A: trace 1 0 3000
 A: expect StartButtonLabel text "Reconnect" within 20
 A: network on
 A: tap StartButton
 A: expect BackButton enabled within 10
-A: expect LocalProgressBar value 0.8
-A: expect Opponent0 value 0.6
+A: expect LocalProgressBar value 0.83
+A: expect Opponent0 value 0.67
 A: tap NextButton
 
-all: draw
+all: draw 1 0 3000
 all: expect ResultText visible within 5
 all: expect NotificationView text "Drawing saved" within 15
 all: shot Reconnect-result.png
