@@ -25,6 +25,7 @@ all: tap NextButton
 all: trace 1 0 3000
 all: tap NextButton
 all: trace 1 0 3000
+all: sleep 0.3
 all: tap NextButton
 all: expect Opponent0 value 0.67
 all: shot Reconnect-before.png
