@@ -170,7 +170,7 @@ TEST_F(RoomEntry, TheCodeOfAFailedJoinNeverReachesTheNextRoomsLink) {
     ExpectPanelSays("Wrong password");
     Join("Tigers");
     ASSERT_EQ(Arrival(), "eu/Tigers");
-    Play("tap ShareLinkButton\nexpect clipboard contains \"" + ReplaceAll(tigers, "|", "%7C") + "\"");
+    Play("tap ShareButton\nexpect clipboard contains \"" + ReplaceAll(tigers, "|", "%7C") + "\"");
 }
 
 TEST_F(RoomEntry, ALinkLeadsFromOneRoomIntoAnother) {
