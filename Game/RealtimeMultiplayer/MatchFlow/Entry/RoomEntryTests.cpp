@@ -216,6 +216,13 @@ TEST_F(RoomEntry, WheneverTheServerFailsThePanelComesBackAndWorks) {
     }
 }
 
+TEST_F(RoomEntry, AnInviteJoinThatIsNeverAnsweredHasATimeLimit) {
+    Open();
+    Realtime().SetNetworkingEnabled(false);  // it drops requests without a word
+    Join("eu|Tigers|0");
+    ExpectPanelSays(kNoConnection);
+}
+
 TEST_F(RoomEntry, AScanEndsWhenThePlayerTurnsAway) {
     Host("Tigers", "jp");
     Open();
