@@ -1,6 +1,6 @@
-// The others in a live match, from its start to the end of its results. It listens to the room by itself and looks after
-// their displays: a player who drops out keeps slot, strokes and progress, and has them again under a new actor number;
-// one who finishes comes alive.
+// The others in a live match, from its start to the end of its results. It listens to the room by itself and looks
+// after their displays: a player who drops out keeps slot, strokes and progress, and has them again under a new actor
+// number; one who finishes comes alive.
 #pragma once
 
 #include <deque>

@@ -10,9 +10,9 @@ std::string MultiplayerDrawingPresentationService::GetTitle(const std::string& d
     if (IsBlank(drawingId)) return {};
     const MultiplayerDrawingConfig* config = _drawings->GetMultiplayerDrawingById(drawingId);
     if (!config) return drawingId;
-    for (const std::string& title : {_localization->TryGet(LocKeys::Content::Battle(drawingId)).value_or(""),
-                                     _localization->TryGet(LocKeys::Content::Drawing(drawingId)).value_or(""),
-                                     config->title}) {
+    for (const std::string& title :
+         {_localization->TryGet(LocKeys::Content::Battle(drawingId)).value_or(""),
+          _localization->TryGet(LocKeys::Content::Drawing(drawingId)).value_or(""), config->title}) {
         if (!IsBlank(title)) return title;
     }
     return drawingId;

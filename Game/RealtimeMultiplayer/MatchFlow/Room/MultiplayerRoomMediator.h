@@ -17,7 +17,7 @@ public:
     // Room name, player count, password (empty for a public room), whether it is public, whether all draw the same.
     // The screen is busy already when this or OnJoinRoom is raised.
     Event<const std::string&, int, const std::string&, bool, bool> OnCreateRoom;
-    Event<const std::string&, const std::string&> OnJoinRoom;  // room name or invite code, password or nothing
+    Event<const std::string&, const std::string&> OnJoinRoom;      // room name or invite code, password or nothing
     Event<std::function<void(bool)>> OnRequestPublicRoomsConsent;  // the answer may outlive the screen
     Event<> OnCancel;                                              // also while it is busy
     Event<> OnStartClicked, OnInviteFriend, OnLeave;

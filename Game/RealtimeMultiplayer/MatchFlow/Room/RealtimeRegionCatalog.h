@@ -12,8 +12,8 @@ struct RealtimeRegionCatalog {
     static constexpr const char* Auto = "auto";
     static constexpr const char* AutoDisplay = "Auto";
     static constexpr const char* CachedRegionsPrefsKey = "rt.cached_regions_v1";
-    static constexpr std::array FallbackRegions = {"ru", "eu", "tr", "cae", "us", "ussc", "uae", "usw", "asia",
-                                                   "za", "hk", "sa", "jp", "rue", "au", "in", "kr"};
+    static constexpr std::array FallbackRegions = {"ru", "eu", "tr", "cae", "us",  "ussc", "uae", "usw", "asia",
+                                                   "za", "hk", "sa", "jp",  "rue", "au",   "in",  "kr"};
 
     static std::string Normalize(std::string_view region);  // " US/East" is "us"
     static bool IsAuto(std::string_view region);            // a blank one, too
