@@ -11,6 +11,7 @@
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
 
 namespace quenrel {
 
@@ -29,6 +30,9 @@ RealtimeLineMeshDrawer* DrawingFactory::CreateRealtimeLineMeshDrawer() {
 }
 RemoteDrawingDisplay* DrawingFactory::CreateRemoteDrawingDisplay() {
     return Create<RemoteDrawingDisplay>("Tools/RemoteDisplay");
+}
+RemoteLineVisualizer* DrawingFactory::CreateRemoteLineVisualizer() {
+    return Create<RemoteLineVisualizer>("Tools/RemoteLineVisualizer");
 }
 
 DrawnStepsContainer* DrawingFactory::CreateDrawnStepsContainer(const std::string& name) {
