@@ -93,6 +93,10 @@ check_levels(Game
   App
   # the tools
   Tools/Frame
+  Tools/Quality
+  Tools/Downloads
+  Tools/Replay
+  Tools/Moderation
   Tools/Art
   Tools/Program
   Testing

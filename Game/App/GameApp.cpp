@@ -13,6 +13,7 @@
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
 #include "Game/Multiplayer/MultiplayerTypes.h"
+#include "Game/RealtimeMultiplayer/RealtimeMultiplayerTypes.h"
 #include "Game/Services/ServicesTypes.h"
 #include "Game/Social/SocialTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
@@ -44,6 +45,7 @@ void GameApp::AddComponentTypes() {
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
     AddMultiplayerTypes();
+    AddRealtimeMultiplayerTypes();
     AddDadiZazeTypes();
 }
 

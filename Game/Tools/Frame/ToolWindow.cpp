@@ -35,8 +35,9 @@ INetwork& ToolWindow::Network() {
     return *_network;
 }
 
-void ToolWindow::Run() {
+void ToolWindow::Run(const std::function<void()>& begin) {
     _scene->SetActive(true);
+    if (begin) begin();
     _script.empty() ? _loop->Run() : PlayScript();
 }
 

@@ -24,7 +24,8 @@ public:
     // A copy of that template, asleep until Run, so that options get into its fields before its components begin.
     Node& Make(const std::string& templateKey);
     INetwork& Network();  // real sockets; from now on the robot keeps to real time
-    void Run();           // until the window is closed or the script has ended
+    // Until the window is closed or the script has ended. `begin` finds the components created.
+    void Run(const std::function<void()>& begin = {});
 
 private:
     void PlayScript();

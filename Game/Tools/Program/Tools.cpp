@@ -2,6 +2,7 @@
 
 #include "Game/App/GameApp.h"
 #include "Game/Tools/Art/ArtTools.h"
+#include "Game/Tools/Moderation/ModerationTools.h"
 #include "Game/Tools/Program/ToolsTypes.h"
 
 namespace quenrel {
@@ -15,6 +16,10 @@ struct Tool {
 
 constexpr Tool kTools[] = {
     // For moderators
+    {"moderate", "[FILE | FOLDER ...]", "replays a server's uploads, or these files, to approve or reject them",
+     Moderate},
+    {"drawings", "FILE | FOLDER ...", "replays recorded drawings, to delete each or move it to those that are ready",
+     TestDrawings},
 
     // For authors
 

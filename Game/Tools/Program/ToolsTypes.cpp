@@ -1,11 +1,20 @@
 #include "Game/Tools/Program/ToolsTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Tools/Moderation/DrawingTester.h"
+#include "Game/Tools/Moderation/ModerationTester.h"
 
 namespace quenrel {
 
 void AddToolsTypes() {
+    ComponentTypes::Add<PaperFrame>("PaperFrame");
+
     // For moderators
+    ComponentTypes::Add<FirebaseDownloader>("FirebaseDownloader");
+    ComponentTypes::Add<FirebaseUploader>("FirebaseUploader");
+    ComponentTypes::Add<RemoteDrawingDisplayForTest>("RemoteDrawingDisplayForTest");
+    ComponentTypes::Add<ModerationTester>("ModerationTester");
+    ComponentTypes::Add<DrawingTester>("DrawingTester");
 
     // For authors
 }

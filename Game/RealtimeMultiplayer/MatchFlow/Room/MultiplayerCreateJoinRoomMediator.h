@@ -34,9 +34,9 @@ public:
     void SetBusy(bool busy);
 
     FIELDS(_createTitleText, _createRoomNameInput, _createRoomPasswordInputContainer, _createRoomPasswordInput,
-           _privateRoomToggle, _forceSameDrawingToggle, _forceSameDrawingLabel, _createRoomButton, _createButtonLabel,
-           _joinTitleText, _joinRoomNameInput, _joinRoomPasswordInputContainer, _joinRoomPasswordInput, _joinRoomButton,
-           _joinButtonLabel)
+           _privateRoomToggle, _publicLabel, _forceSameDrawingToggle, _forceSameDrawingLabel, _createRoomButton,
+           _createButtonLabel, _joinTitleText, _joinRoomNameInput, _joinRoomPasswordInputContainer,
+           _joinRoomPasswordInput, _joinRoomButton, _joinButtonLabel)
 
 private:
     void ApplyLocalization(ILocalizedTextApplier& texts);
@@ -51,7 +51,7 @@ private:
     void OnCreateClicked();
     void OnJoinClicked();
 
-    Ref<Label> _createTitleText, _createButtonLabel, _forceSameDrawingLabel;
+    Ref<Label> _createTitleText, _createButtonLabel, _publicLabel, _forceSameDrawingLabel;
     Ref<InputField> _createRoomNameInput, _createRoomPasswordInput;
     Ref<Toggle> _privateRoomToggle, _forceSameDrawingToggle;
     Ref<Label> _joinTitleText, _joinButtonLabel;

@@ -4,6 +4,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerCreateJoinRoomMediator.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerLobbyMediator.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/OverlayMediator.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/RoomLayout.h"
 
 namespace quenrel {
 
@@ -62,9 +63,9 @@ public:
     void ClearPlayers() { _lobby->ClearPlayers(); }
 
     FIELDS(_rootCanvas, _createJoinCanvas, _lobbyCanvas, _overlayCanvas, _createJoinCanvasRoot, _lobbyCanvasRoot,
-           _createJoin, _lobby, _overlay, _cancelButton, _statusText, _statusPlate, _errorMark, _drawingPreviewImage,
-           _drawingPreviewRoot, _drawingTitleText, _regionDropdown, _regionDropdownRoot, _fadeDuration, _scaleDuration,
-           _inEase, _outEase)
+           _createJoin, _lobby, _overlay, _layout, _cancelButton, _statusText, _statusPlate, _errorMark,
+           _drawingPreviewImage, _drawingPreviewRoot, _drawingTitleText, _regionDropdown, _regionDropdownRoot,
+           _fadeDuration, _scaleDuration, _inEase, _outEase)
 
 private:
     enum class ViewMode { None, CreateJoin, Lobby };
@@ -80,6 +81,7 @@ private:
     Ref<MultiplayerCreateJoinRoomMediator> _createJoin;
     Ref<MultiplayerLobbyMediator> _lobby;
     Ref<OverlayMediator> _overlay;
+    Ref<RoomLayout> _layout;
     Ref<Button> _cancelButton;
     Ref<Label> _statusText;
     Ref<Node> _statusPlate, _errorMark;
@@ -92,6 +94,7 @@ private:
     Easing _inEase = Easing::OutBack, _outEase = Easing::InBack;
 
     ILocalizationService* _localizationService = nullptr;
+    std::vector<std::string> _regionEntries;  // the drop-down's options
     ViewMode _mode = ViewMode::None;
 };
 
