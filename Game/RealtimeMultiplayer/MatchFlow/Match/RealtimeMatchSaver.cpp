@@ -6,12 +6,11 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
-#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Saving/FinishedDrawing.h"
-#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
 
 namespace quenrel {
@@ -72,28 +71,12 @@ public:
     }
 
     void Add(const std::vector<LineDataForSave>& strokes) {
-        for (const LineDataForSave& stroke : strokes) {
-            if (stroke.IsDeleted || stroke.Points.empty()) continue;
-            const auto line = _factory.CreateEmpty(stroke, ReplayRendererType::LineMeshRenderer, _root.Get());
-            if (!line) continue;
-            line->BeginBatch();
-            line->SetPositions(PreviewPointsOf(stroke));
-            line->EndBatch();
-            ReplayLineAnimationBinder::Attach(stroke.AnimationType, *line);
-            lines.push_back(DrawnLine::FromLineMeshRenderer(line->TryGetLineMeshRenderer()));
-        }
+        std::ranges::move(BuildLinesForSketchbook(strokes, _factory, *_root), std::back_inserter(lines));
     }
 
     std::vector<std::shared_ptr<DrawnLine>> lines;
 
 private:
-    static std::vector<Vec3> PreviewPointsOf(const LineDataForSave& stroke) {
-        auto points = GeometryUtils::InterpolateCatmull(GeometryUtils::AdjustPoints(stroke.Points, 0.1f), 3);
-        GeometryUtils::FilterByMinDistance(points, 0.005f);
-        if (points.size() == 1) points.push_back(points[0]);
-        return points;
-    }
-
     ReplayLineFactory _factory;
     Ref<Node> _root = Node::Create("TempOpponentPreviewRoot");
 };
