@@ -14,18 +14,19 @@ all: expect BackButton enabled within 15
 
 all: trace 1 0 3000
 all: tap NextButton
+A: sleep 1
+A: stroke 700,300 900,420 1100,300
 A: tap EmojiButton
 A: tap EmojiHeart
 all: expect EmojiPrefab visible
-A: stroke 700,300 900,420 1100,300
 all: shot Reconnect-slip.png
+A: sleep 0.5
 A: tap BackButton
 all: trace 1 0 3000
 all: tap NextButton
 all: trace 1 0 3000
 all: tap NextButton
 all: trace 1 0 3000
-all: sleep 0.3
 all: tap NextButton
 all: expect Opponent0 value 0.67
 all: shot Reconnect-before.png
