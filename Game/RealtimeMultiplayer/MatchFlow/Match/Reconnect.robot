@@ -19,8 +19,8 @@ A: stroke 700,300 900,420 1100,300
 A: tap EmojiButton
 A: tap EmojiHeart
 all: expect EmojiPrefab visible
-all: shot Reconnect-slip.png
-A: sleep 0.5
+sleep 0.5
+B: shot Reconnect-slip.png
 A: tap BackButton
 all: trace 1 0 3000
 all: tap NextButton
@@ -29,7 +29,7 @@ all: tap NextButton
 all: trace 1 0 3000
 all: tap NextButton
 all: expect Opponent0 value 0.67
-all: shot Reconnect-before.png
+B: shot Reconnect-before.png
 
 B: network off
 A: expect NotificationView contains "left the match" within 12
@@ -42,7 +42,7 @@ B: expect BackButton enabled within 5
 all: expect LocalProgressBar value 0.67
 all: expect Opponent0 value 0.67
 sleep 1.5
-all: shot Reconnect-back.png
+B: shot Reconnect-back.png
 
 # The master's line goes dead without a word, and it draws on into it.
 A: tap NextButton
@@ -59,6 +59,7 @@ A: tap NextButton
 all: draw 1 0 3000
 all: expect ResultText visible within 5
 all: expect NotificationView text "Drawing saved" within 15
-all: shot Reconnect-result.png
+sleep 3
+B: shot Reconnect-result.png
 A: saved 2 picture
 B: compare $picture
