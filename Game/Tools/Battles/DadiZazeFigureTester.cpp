@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
+#include "Game/Tools/Frame/MoveFile.h"
 #include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
@@ -66,10 +67,7 @@ void DadiZazeFigureTester::DeleteCurrent() {
 
 void DadiZazeFigureTester::MoveCurrentToReady() {
     Settle([this](const Path& file) {
-        const Path ready = std::filesystem::absolute(readyFolder / file.filename());
-        if (Files::Exists(ready)) throw IoError(ready.string() + " is there already");
-        Files::CopyOver(file, ready);  // the folder may be on another disk
-        Files::Delete(file);
+        MoveFile(file, readyFolder / file.filename());
         return "Moved to " + readyFolder;
     });
 }

@@ -134,8 +134,8 @@ TEST_F(SplineTools, WhatFailsLeavesTheFileAlone) {
 }
 
 TEST_F(SplineTools, TheSquareIsTwoTrianglesAndHalfSeeThrough) {
-    Play({"tessellation", "--color", "#FF0101", "--size", "300x300"},
-         "expect 110,180 color FF8080\nexpect 190,120 color FF8080\nexpect 5,5 color FFFFFF");
+    Play({"tessellation", "--color", "#FF0000", "--size", "300x300"},
+         "expect 110,180 color FF7F7F\nexpect 190,120 color FF7F7F\nexpect 5,5 color FFFFFF");
     EXPECT_EQ(log.Count("Треугольник "), 2);
 }
 
