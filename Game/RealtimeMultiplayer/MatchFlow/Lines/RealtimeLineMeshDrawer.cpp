@@ -130,10 +130,9 @@ void RealtimeLineMeshDrawer::FinishPart() {
     SendPoints();
     _net->SendEndLine(_net->LocalActorNumber());
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
-    const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
-    IRealtimeMultiplayerService& net = *_net;  // the receiver may shut this drawer down
+    // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
+    if (const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line)) _net->SendFinalStroke(*finalStroke);
     LineDrawn.Raise(line);
-    if (finalStroke) net.SendFinalStroke(*finalStroke);
 }
 
 void RealtimeLineMeshDrawer::GoOnInNewPart() {
@@ -152,6 +151,12 @@ void RealtimeLineMeshDrawer::TellPoint(Vec2 point) {
     _ys.push_back(point.y);
     if (!_beginSent && _stroke.Control().size() > 1) SendBegin();
     if (_beginSent && (_xs.size() >= kBatch || Time::Now() - _lastSent >= kBatchSeconds)) SendPoints();
+}
+
+// A pen that rests sends no further point for the last ones to leave with.
+void RealtimeLineMeshDrawer::OnLateUpdate() {
+    MeshDrawer::OnLateUpdate();
+    if (_drawing && _beginSent && Time::Now() - _lastSent >= kBatchSeconds) SendPoints();
 }
 
 void RealtimeLineMeshDrawer::SendBegin() {

@@ -15,6 +15,7 @@ public:
     RealtimeLineMeshDrawer() : MeshDrawer("RealtimeLineMeshDrawer", 0.05f) {}
     void Initialize(InputRouter* input, Camera* camera, IRealtimeMultiplayerService* realtimeService) override;
     void Shutdown() override;
+    void OnLateUpdate() override;
 
     // Brushes with so many stamps that weak devices get smaller budgets for them.
     static bool IsHeavyStampLineType(LineDrawnType type);

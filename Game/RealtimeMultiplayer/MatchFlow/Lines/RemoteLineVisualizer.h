@@ -11,15 +11,23 @@
 #include <vector>
 
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Records/DrawingData.h"
+#include "Game/Multiplayer/Ghosts/PenMarker.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLiveStroke.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteStrokes.h"
 
 namespace quenrel {
 
 class DrawnLine;
+class DrawnStepsContainer;
+class IFinalDrawingAnimationPlaybackHandle;
 class IFinalDrawingAnimationPlaybackService;
-class ILineTypeSettingsService;
 class IRealtimeMultiplayerService;
+struct AppendLineData;
+struct BeginLineData;
 struct FinalStrokeData;
+struct RealtimeDrawingSnapshotDto;
 
 class RemoteLineVisualizer : public Component {
 public:
@@ -39,17 +47,64 @@ public:
 
     void Disable(bool clearStrokes);  // it hears nothing until it is enabled again
     void Enable();
-    bool IsEnabled() const { return _enabled; }
 
     OpponentDrawingData BuildDrawingDataSnapshot(const std::string& playerName, int index, int durationSeconds,
-                                                 float accuracy) const;
+                                                 float accuracy);
     // The finished strokes once more, for a picture that is taken within this frame.
-    std::vector<std::shared_ptr<DrawnLine>> BuildPreviewLines() const;
+    std::vector<std::shared_ptr<DrawnLine>> BuildPreviewLines();
 
     void RemoveVisualizer();  // destroys it, with all that it drew
 
+    FIELDS(_pen, _remoteRendererType, _baseRemoteTargetStep, _remoteMaxSubdiv, _remoteStampStepMultiplier,
+           _ribbonLiveRebuildInterval, _stampLiveRebuildInterval, _ribbonMinRawDeltaForLiveRebuild,
+           _stampMinRawDeltaForLiveRebuild)
+    void OnLateUpdate() override;
+    void OnDestroyed() override;
+
 private:
-    bool _enabled = true;
+    void Listen();
+    void StopListening();
+    bool Hears(int actor) const { return IsEnabled() && actor == _actorNumber; }
+
+    void OnRemoteBegin(const BeginLineData& begin);
+    void OnRemoteAppend(const AppendLineData& points);
+    void OnRemoteEnd(int actor);
+    void OnRemoteRemove(int actor);
+    void OnFinalStroke(const FinalStrokeData& stroke);
+    void OnFinalAnimationPlanReceived(int actor, const FinalDrawingAnimationPlan& plan);
+    void RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot);
+
+    bool ConfirmLiveStroke(const LineDataForSave& record);
+    void CloseLiveStroke();
+    void DropWhatWasCutOff();
+    std::unique_ptr<IReplayLineRenderer> CreateLine(const LineDataForSave& stroke);
+
+    void TryStartFinalAnimation();
+    void StopFinalAnimation();
+
+    Ref<PenMarker> _pen;
+    ReplayRendererType _remoteRendererType = ReplayRendererType::LineMeshRenderer;
+    float _baseRemoteTargetStep = 0.05f;
+    int _remoteMaxSubdiv = 16;
+    float _remoteStampStepMultiplier = 1.35f;
+    float _ribbonLiveRebuildInterval = 0.016f, _stampLiveRebuildInterval = 0.055f;
+    int _ribbonMinRawDeltaForLiveRebuild = 1, _stampMinRawDeltaForLiveRebuild = 4;
+
+    IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService = nullptr;
+    ReplayLineFactory _replayFactory{nullptr, false};
+    IRealtimeMultiplayerService* _net = nullptr;
+    int _actorNumber = 0;
+    float _zPlane = 0;
+
+    RemoteLiveStroke _live;
+    StrokeIdentity _liveIdentity;
+    bool _hasEnded = false;  // its author has lifted the pen, and the last points are still flowing here
+    RemoteStrokes _finished{[this](const LineDataForSave& stroke) { return CreateLine(stroke); }};
+    Ref<DrawnStepsContainer> _drawnStepsContainer;
+
+    bool _ownerCompleted = false;
+    std::optional<FinalDrawingAnimationPlan> _finalAnimationPlan;
+    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalAnimationHandle;
 };
 
 // What the states of a match keep of an opponent, by actor number.
