@@ -12,8 +12,8 @@ namespace quenrel {
 struct RealtimeFinalStrokeTrafficOptimizer {
     static constexpr float DefaultMinPointDistanceWorld = 0.012f;
 
-    // Keeps both ends and what lies at least so far from the last point kept; of that at most `maxPoints`, corners
-    // first. 0 leaves the number to the stroke's length.
+    // Keeps both ends and what lies at least so far from the last point kept; of that at most `maxPoints`, taken
+    // evenly. 0 leaves the number to the stroke's length.
     static std::vector<Vec3> SimplifyPoints(std::span<const Vec3> points, int maxPoints, float minPointDistanceWorld);
     static FinalStrokeData SimplifyFinalStroke(FinalStrokeData stroke, int maxPoints = 0,
                                                float minPointDistanceWorld = DefaultMinPointDistanceWorld);

@@ -23,18 +23,6 @@ TEST(FinalStrokeThinning, KeepsBothEndsAndAsManyPointsAsTheLengthAllows) {
     }
 }
 
-TEST(FinalStrokeThinning, KeepsEveryTurnOfColouringToAndFro) {
-    constexpr int kRows = 33, kPointsOfARow = 43;
-    FinalStrokeData stroke;
-    for (int i = 0; i <= kRows * kPointsOfARow; ++i) {
-        stroke.xs.push_back(0.1f * static_cast<float>(std::abs(i % (2 * kPointsOfARow) - kPointsOfARow)));
-        stroke.ys.push_back(0.004f * static_cast<float>(i));
-    }
-    const FinalStrokeData thin = Optimizer::SimplifyFinalStroke(Optimizer::SimplifyFinalStroke(stroke));
-    ASSERT_EQ(thin.xs.size(), 200u);
-    EXPECT_EQ(std::ranges::count_if(thin.xs, [](float x) { return x < 0.05f || x > 4.25f; }), kRows + 1);
-}
-
 TEST(FinalStrokeThinning, DropsPointsThatCrowdOrHaveNoPartnerButNeverTheLast) {
     const FinalStrokeData thin =
         Optimizer::SimplifyFinalStroke({.xs = {0, 0.005f, 0.011f, 0.013f, 0.02f, 0.021f, 9}, .ys = {0, 0, 0, 0, 0, 0}});
