@@ -146,6 +146,15 @@ TEST_F(LiveMatch, APartThatCannotBeLoadedLeadsToTheListAndOutOfTheRoom) {
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
 }
 
+TEST_F(LiveMatch, ARoomThatIsLostBeforeTheSceneIsThereLeadsToTheList) {
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(game->loop.StepUntil([&] { return !Mia().CurrentRoom(); }, 15));
+    Get<StateMachine>().Enter<RealtimeMultiplayerBootstrapState>(Match());
+    ASSERT_TRUE(Reaches<MultiplayerListState>());
+    Settle();
+    EXPECT_THAT(banners, Contains("rt:no_room"));
+}
+
 TEST_F(LiveMatch, WhoStartsLateSeesEveryEarlyStrokeOnceAndNothingOfAnEarlierMatch) {
     Get<RealtimeProgressRecoveryCache>().Store(1, "uid:Tom", 0.8f);
     Draw(*tom, 1);
@@ -244,6 +253,17 @@ TEST_F(LiveMatch, WhatWasDrawnOrUndoneIntoADeadLineReachesTheRoomAfterwards) {
     for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(stored[i].stroke.ys[0], drawn[i].stroke.ys[0], 0.01f);
 }
 
+TEST_F(LiveMatch, TheStrokeUnderTheFingerComesBackToo) {
+    Begin();
+    tom->service.OnAppendLineReceived.Subscribe(this,
+                                                [this](const AppendLineData&) { Network().state = NetworkState::Off; });
+    Play("stroke 500,300 1400,700 500,700 1400,300");
+    tom->service.OnAppendLineReceived.UnsubscribeAll(this);
+    BreakAndReconnect();
+    EXPECT_EQ(OwnStrokes(), 1u);
+    EXPECT_EQ(StrokesStored(*tom), 1u);
+}
+
 TEST_F(LiveMatch, TheLastInTheRoomLosesNothingEither) {
     Begin();
     TraceStep();
@@ -276,6 +296,19 @@ TEST_F(LiveMatch, ThePartOfSomebodyWhoWentMeanwhileIsStillInThePicture) {
     BreakAndReconnect([&] { zoe->service.LeaveRoom(); });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Zoe");
+}
+
+// --- the end ---------------------------------------------------------------------------------------------------------
+
+TEST_F(LiveMatch, NobodyDrawsOnTheResults) {
+    Begin();
+    Robot robot(game->loop);
+    DrawAllSteps(robot, {.speed = 4000});
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
+    game->loop.StepFor(2);
+    const size_t drawn = StrokesStored(*tom);
+    Play("stroke 800,500 900,560 1000,500\nsleep 0.5");
+    EXPECT_EQ(StrokesStored(*tom), drawn);
 }
 
 TEST_F(LiveMatch, LeavingIsNoBreak) {

@@ -34,6 +34,6 @@ A,B: shot Mishaps-killed.png
 # A waits neither for the one who is gone nor for the one who was reported.
 A: draw 1 0 3000
 A: expect NotificationView text "Drawing saved" within 10
-A: shot Mishaps-alone.png
+A: saved 2
 B: draw 1 0 3000
 B: expect ResultText visible within 5
