@@ -211,7 +211,7 @@ TEST_F(LiveResultTests, AFullDiskIsToldAndLeavesTheWayOn) {
         Report(0, 0.4f);
     }
     Play("sleep 8\ntap MenuButton\nsleep 1");
-    EXPECT_THAT(banners, AllOf(testing::Contains("rt:save_failed"), Not(testing::Contains("rt:save_success"))));
+    EXPECT_THAT(banners, AllOf(testing::Contains("rt:save_failed"), testing::Not(testing::Contains("rt:save_success"))));
     EXPECT_THAT(Sketchbook(), IsEmpty());
     EXPECT_TRUE(IsIn<MultiplayerListState>());
 }
