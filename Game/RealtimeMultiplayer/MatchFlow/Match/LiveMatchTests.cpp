@@ -104,7 +104,7 @@ protected:
     }
     static std::vector<size_t> StrokesShown() {  // of each display
         std::vector<size_t> counts;
-        for (const auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
+        for (auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
             counts.push_back(display->BuildDrawingDataSnapshot("", 0, 0, 0).Lines.size());
         }
         return counts;
