@@ -40,11 +40,11 @@ A: shot FourFriends-lobby.png
 A: tap StartButton
 all: expect NextButton enabled within 15
 
-# All see a stroke come, and go again.
+# All see a stroke come, and go again, wherever each is looking.
 A: stroke 470,560 600,560
-all: expect 530,560 color 232B7A
+B,C,D: expect RestoredLineMeshRenderer visible
 A: tap BackButton
-all: expect 530,560 color FFFFFF
+B,C,D: expect RestoredLineMeshRenderer hidden
 B: tap EmojiButton
 B: tap EmojiHeart
 all: expect EmojiPrefab visible
@@ -54,12 +54,12 @@ all: tap NextButton
 
 # Who has finished watches the others, and the word waits for the last.
 A: draw
-C: draw 1 0.08
+C: draw 0.8
 A: expect OpponentStats_1 visible
 A: expect OpponentStats_0 hidden
 A: expect ResultText hidden
 A: shot FourFriends-waiting.png
-B,D: draw 0.7 0.1
+B,D: draw 0.6 0.05
 all: expect NotificationView text "Drawing saved" within 5
 A: expect ResultText text "Victory"
 B,D: expect ResultText text "Defeat"

@@ -147,7 +147,7 @@ TEST_F(LiveResultTests, CountsAtOnceButJudgesAndSavesAfterTheLastOpponent) {
     EXPECT_THAT(banners, testing::Contains("rt:save_success"));
     EXPECT_EQ(PreviewedStrokes(), 4);
     const DrawingMetadata saved = Get<IDrawingSaveService>().GetSavedDrawings().at(0);
-    EXPECT_THAT(saved.Title, testing::MatchesRegex("DragonFamily_RT_[0-9]{8}_[0-9]{6}"));
+    EXPECT_THAT(*saved.Title, testing::MatchesRegex("DragonFamily_RT_[0-9]{8}_[0-9]{6}"));
     EXPECT_EQ(Get<IDrawingSaveService>().LoadDrawing(saved.Id)->Data.Opponents.at(2).Accuracy, 0.89f);
 
     Play("tap MenuButton\nsleep 1");
@@ -211,7 +211,8 @@ TEST_F(LiveResultTests, AFullDiskIsToldAndLeavesTheWayOn) {
         Report(0, 0.4f);
     }
     Play("sleep 8\ntap MenuButton\nsleep 1");
-    EXPECT_THAT(banners, AllOf(testing::Contains("rt:save_failed"), testing::Not(testing::Contains("rt:save_success"))));
+    EXPECT_THAT(banners, testing::AllOf(testing::Contains("rt:save_failed"),
+                                        testing::Not(testing::Contains("rt:save_success"))));
     EXPECT_THAT(Sketchbook(), IsEmpty());
     EXPECT_TRUE(IsIn<MultiplayerListState>());
 }
