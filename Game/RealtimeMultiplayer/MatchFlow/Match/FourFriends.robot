@@ -63,7 +63,7 @@ B,D: draw 0.6 0.05
 all: expect NotificationView text "Drawing saved" within 5
 A: expect ResultText text "Victory"
 B,D: expect ResultText text "Defeat"
-sleep 1
+sleep 2
 A,D: shot FourFriends-result.png
 
 A: saved 4 picture

@@ -56,6 +56,7 @@ A: expect PlayerStatsUI visible within 5
 B: kill
 A: expect NotificationView text "Drawing saved" within 15
 A: saved 2
+A: sleep 2
 A: shot Unfinished-alone.png
 A: tap MenuButton
 A: wait FriendsButton
