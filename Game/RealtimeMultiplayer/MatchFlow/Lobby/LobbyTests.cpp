@@ -172,6 +172,7 @@ TEST_F(LobbyTest, AStartThatTheServiceRefusesGivesTheButtonBack) {
 TEST_F(LobbyTest, AloneInAStartedRoomOneOpensItAgain) {
     Arrive(Realtime(), true);
     Realtime().SetRoomGo(true);
+    Settle();
     Enter(Payload());
     Expect("Waiting...", "Need 2 players to start");
     Arrive(tom->service);
@@ -227,7 +228,7 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     LoseConnection();
     Network().state = NetworkState::Silent;
     Play("tap StartButton");
-    Expect("Reconnect", "Reconnecting...");
+    Expect("Reconnect", "Reconnecting…");
     Play("expect StartButton enabled within 13");
 
     Network().state = NetworkState::On;
