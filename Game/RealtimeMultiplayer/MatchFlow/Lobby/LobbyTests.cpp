@@ -1,11 +1,13 @@
 // One whole game in the lobby, beside players who are only a realtime service and do as the test says.
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
+#include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/ReadyMarks.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
+#include "Game/Services/Outreach/InviteLinks.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestRoom.h"
 
@@ -188,8 +190,10 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     const RealtimeLobbyRecoverySession before = *Session();
     ASSERT_EQ(before.LocalPartIndex, 1);
 
-    Realtime().Disconnect();
+    Get<RoomClient>().Disconnect();
+    Get<StateMachine>().Enter<MainMenuState>();  // so that the lobby is told no more than this
     Settle();
+    Get<RealtimeLobbyRecoveryCache>().Save(before);
     Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true, .PreviousLocalActorNumber = 2});
     Expect("Reconnect", "Connection was interrupted. Tap Reconnect to return.");
     Play("expect RoomNameText text \"Tigers\"");
@@ -253,6 +257,17 @@ TEST_F(LobbyTest, WhoCancelsAReconnectIsNotPulledBackIn) {
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 1);
     EXPECT_FALSE(Session());
     Play("expect StatusText text \"\"");
+}
+
+TEST_F(LobbyTest, WhoFollowsALinkLeavesTheRoom) {
+    zoe->service.CreateRoom("Owls", 2, "", true, kDrawing, true);
+    Gather({&tom->service, &Realtime()});
+    Play("link " + Get<InviteLinks>().Room(zoe->invite, "", kDrawing));
+    Play("expect RoomNameText text \"Owls\" within 5");
+    EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 1);
+
+    Play("link " + Get<FriendInviteLinkBuilder>().Build("JQ-AB12CD") + "\nsleep 2");
+    EXPECT_EQ(zoe->service.CurrentRoom()->PlayerCount(), 1);
 }
 
 TEST_F(LobbyTest, NothingOfAnEarlierRoomReachesANewOne) {
