@@ -1,4 +1,5 @@
 // One whole game in the lobby, beside players who are only a realtime service and do as the test says.
+#include "Engine/UI/Widgets.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
@@ -246,17 +247,21 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     Expect("Start", "Press Start to ready", 5);
 }
 
-TEST_F(LobbyTest, WhoCancelsAReconnectIsNotPulledBackIn) {
+struct LobbyTestAfterFrames : LobbyTest, WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Frames, LobbyTestAfterFrames, Range(0, 24));
+
+TEST_P(LobbyTestAfterFrames, WhoCancelsAReconnectIsNotPulledBackIn) {
     Gather({&tom->service, &Realtime()});
     LoseConnection();
-    Network().state = NetworkState::Silent;
-    Play("tap StartButton\nsleep 0.5\ntap CancelButton");
-    Network().state = NetworkState::On;
+    Widget<Button>("StartButton").Clicked.Raise();
+    for (int i = 0; i < GetParam(); ++i) game->loop.Step(1 / 60.0);
+    printf("STATE %d %d\n", GetParam(), (int)Get<RoomClient>().State());
+    Widget<Button>("CancelButton").Clicked.Raise();
     game->loop.StepFor(15);
     EXPECT_TRUE(IsIn<MultiplayerCreateOrJoinRoomState>());
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 1);
     EXPECT_FALSE(Session());
-    Play("expect StatusText text \"\"");
+    Play("expect StatusText hidden\ntap CreateRoomButton\nexpect StartButtonLabel text \"Waiting...\" within 10");
 }
 
 TEST_F(LobbyTest, WhoFollowsALinkLeavesTheRoom) {
