@@ -248,14 +248,13 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
 }
 
 struct LobbyTestAfterFrames : LobbyTest, WithParamInterface<int> {};
-INSTANTIATE_TEST_SUITE_P(Frames, LobbyTestAfterFrames, Range(0, 24));
+INSTANTIATE_TEST_SUITE_P(Frames, LobbyTestAfterFrames, Values(0, 7, 10));  // connecting, in the lobby, knocking
 
 TEST_P(LobbyTestAfterFrames, WhoCancelsAReconnectIsNotPulledBackIn) {
     Gather({&tom->service, &Realtime()});
     LoseConnection();
     Widget<Button>("StartButton").Clicked.Raise();
     for (int i = 0; i < GetParam(); ++i) game->loop.Step(1 / 60.0);
-    printf("STATE %d %d\n", GetParam(), (int)Get<RoomClient>().State());
     Widget<Button>("CancelButton").Clicked.Raise();
     game->loop.StepFor(15);
     EXPECT_TRUE(IsIn<MultiplayerCreateOrJoinRoomState>());
