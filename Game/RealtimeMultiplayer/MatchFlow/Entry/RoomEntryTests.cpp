@@ -243,8 +243,8 @@ TEST_F(RoomEntry, CancelEndsAScanAndLeadsBackToTheList) {
 
 TEST_F(RoomEntry, CancelInTheMomentOfArrivalLeavesTheRoomAndKeepsThePanel) {
     for (const NetworkState network : {NetworkState::On, NetworkState::Silent}) {
-        Start();
-        RoomPlayer& host = Host("Tigers");
+        const std::string room = fmt::format("Den{}", hosts.size());
+        RoomPlayer& host = Host(room);
         Open();
         const auto cancel = [&]() -> Task<> {
             while (!Realtime().CurrentRoom()) co_await NextFrame{};
@@ -252,7 +252,7 @@ TEST_F(RoomEntry, CancelInTheMomentOfArrivalLeavesTheRoomAndKeepsThePanel) {
             Widget<Button>("CancelButton").Clicked.Raise();
         };
         const Task<> cancelled = cancel();
-        Join("Tigers");
+        Join(room);
         ASSERT_TRUE(game->loop.StepUntil([&] { return cancelled.IsDone(); }, 5));
         Play("expect BusyPanel hidden within 30\nsleep 15\nexpect CreateRoomButton enabled");
         EXPECT_TRUE(IsIn<MultiplayerCreateOrJoinRoomState>());
