@@ -73,6 +73,9 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
 #include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyInvitations.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyScreen.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
@@ -215,6 +218,9 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IFirebaseMultiplayerService, FirebaseMultiplayerService>();
     s.Single<RoomClient, RoomClient>();
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
+    s.Single<KnownRoom, KnownRoom>();
+    s.Single<LobbyScreen, LobbyScreen>();
+    s.Single<LobbyInvitations, LobbyInvitations>();
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
     s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
     s.Single<IMultiplayerDrawingPresentationService, MultiplayerDrawingPresentationService>();

@@ -33,14 +33,16 @@ public:
     Event<const RealtimeOpponent&> Changed;  // is new, or any of the above is different
     Event<const RealtimeOpponent&> Left;     // after Changed
 
-    // With everybody who is in the room now.
+    // With everybody who is in the room now, and all that they have drawn. After a rejoin, `previousLocalActorNumber`
+    // is the one that our player had before.
     RealtimeOpponents(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& progressMemory,
-                      MakeDisplay makeDisplay);
+                      MakeDisplay makeDisplay, int previousLocalActorNumber = 0);
     ~RealtimeOpponents();  // the displays stay in the scene
     RealtimeOpponents(const RealtimeOpponents&) = delete;
 
-    const std::deque<RealtimeOpponent>& All() const { return _all; }  // by slot
-    bool IsReported(int actorNumber) const;
+    const std::deque<RealtimeOpponent>& All() const { return _all; }         // by slot
+    bool IsLocalPlayer(int actorNumber, const std::string& playerId) const;  // also under an earlier number
+    void ShowMissingStrokes();  // those that the room has and the displays have not seen
     void Report(int actorNumber);
     void RemoveDisplays();
 
@@ -48,16 +50,19 @@ private:
     RealtimeOpponent* Find(int actorNumber);
     RealtimeOpponent* FindReturning(const std::string& playerId, const std::string& name);
     RealtimeOpponent& Add(int actorNumber, std::string playerId, std::string name);
+    RealtimeOpponent* OwnerOf(const FinalStrokeData& stroke);
     std::string PlayerIdOf(int actorNumber) const;
 
     void OnPlayerEntered(const RealtimePlayer& player);
     void OnPlayerLeft(const RealtimePlayer& player);
     void OnRemoteProgress(int actorNumber, float progress);
     void OnRemoteDrawStatsReceived(const DrawStatsDTO& stats);
+    void OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& snapshot);
 
     IRealtimeMultiplayerService& _realtime;
     RealtimeProgressRecoveryCache& _progressMemory;
     MakeDisplay _makeDisplay;
+    int _previousLocalActorNumber;
     std::deque<RealtimeOpponent> _all;
 };
 

@@ -1,0 +1,132 @@
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchRecovery.h"
+
+#include "Engine/Base/Time.h"
+#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeOpponents.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingStateStore.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr double kSnapshotWaitSeconds = 6, kSecondsBetweenProgressMessages = 0.25;
+
+// Whoever it is filed under.
+std::string KeyOf(FinalStrokeData stroke) {
+    stroke.playerId.clear();
+    return RealtimeDrawingStateStore::BuildStrokeKey(0, stroke);
+}
+
+}  // namespace
+
+MatchRecovery::MatchRecovery(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& memory,
+                             const RealtimeOpponents& opponents, GuidedDrawingSession& session, bool isRejoin)
+    : _realtime(realtime), _memory(memory), _opponents(opponents), _session(session), _holdsAllOwnStrokes(!isRejoin) {}
+
+MatchRecovery::~MatchRecovery() {
+    _realtime.OnDrawingSnapshotApplied.UnsubscribeAll(this);
+    if (!_session) return;
+    _session->DrawingProgressUpdated.UnsubscribeAll(this);
+    _session->UndoPerformed.UnsubscribeAll(this);
+}
+
+Task<> MatchRecovery::WaitForSnapshotAsync(CancelToken left) const {
+    const double end = Time::RealNow() + kSnapshotWaitSeconds;
+    const auto isWorthWaiting = [this] {
+        const RealtimeRoom* room = _realtime.CurrentRoom();
+        const bool isMaster = room && room->MasterActor == _realtime.LocalActorNumber();  // has nobody to ask
+        return !isMaster && _realtime.GetDrawingSnapshotRevision() <= 0;
+    };
+    while (!left.IsCancelled() && isWorthWaiting() && Time::RealNow() < end) co_await NextFrame{};
+}
+
+float MatchRecovery::Resume() {
+    const std::optional<float> remembered =
+        _memory.TryGet(_realtime.LocalActorNumber(), _realtime.GetLocalRealtimePlayerId());
+    if (const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt)) {
+        Restore(*kept);
+        TellRoomWhatItMissed(*kept);
+    } else {
+        RestoreFromRoom();
+    }
+    // Strokes only tell of the last step that has some. The player may have gone on to the next.
+    if (remembered > SessionProgress() && !_session->StepManager()->IsLastStep()) _session->TryMoveToNextStep();
+
+    const float progress = SessionProgress();
+    StoreLocalProgress(progress);
+    _realtime.SendProgress(progress);
+    _session->DrawingProgressUpdated.Subscribe(this, &MatchRecovery::OnDrawingProgressUpdated);
+    _session->UndoPerformed.Subscribe(this, [this](int) { OnDrawingProgressUpdated(SessionProgress()); });
+    _realtime.OnDrawingSnapshotApplied.Subscribe(this, [this](const RealtimeDrawingSnapshotDto&) {
+        if (_session && _session->CanNavigateSteps()) RestoreFromRoom();
+    });
+    return progress;
+}
+
+// --- strokes ------------------------------------------------------------------------------------------------------
+
+void MatchRecovery::KeepOwnStrokes() {
+    if (_session && _session->IsSessionStarted() && _holdsAllOwnStrokes) _memory.OwnStrokes = OwnStrokesInRoom();
+}
+
+std::vector<FinalStrokeData> MatchRecovery::OwnStrokesInRoom() const {
+    std::vector<FinalStrokeData> own;
+    for (RealtimeFinalStrokeSnapshotItemDto& item : _realtime.BuildDrawingSnapshot().strokes) {
+        if (_opponents.IsLocalPlayer(item.actorNumber, item.stroke.playerId)) own.push_back(std::move(item.stroke));
+    }
+    return own;
+}
+
+// A late snapshot finds the player drawing again. The store has those strokes too, so the session is built anew of all.
+void MatchRecovery::RestoreFromRoom() {
+    if (_holdsAllOwnStrokes) return;
+    std::vector<FinalStrokeData> own, since;
+    for (FinalStrokeData& stroke : OwnStrokesInRoom()) {
+        (stroke.actorNumber == _realtime.LocalActorNumber() ? since : own).push_back(std::move(stroke));
+    }
+    if (own.empty()) return;
+    own.insert(own.end(), since.begin(), since.end());
+    Restore(std::move(own));
+}
+
+void MatchRecovery::Restore(std::vector<FinalStrokeData> strokes) {
+    const int actor = _realtime.LocalActorNumber();
+    for (FinalStrokeData& stroke : strokes) stroke.actorNumber = actor;
+    _session->RestoreRealtimeFinalStrokes(strokes, actor);
+    _holdsAllOwnStrokes = true;
+}
+
+// What was drawn and taken back between the break and our noticing it. To send a stroke that the others have does no
+// harm, so it doesn't matter whether their snapshot is here yet.
+void MatchRecovery::TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own) {
+    const std::vector<FinalStrokeData> inRoom = OwnStrokesInRoom();
+    const auto [firstMissed, firstUndone] = std::ranges::mismatch(own, inRoom, {}, KeyOf, KeyOf);
+    const int actor = _realtime.LocalActorNumber();
+    for (auto undone = firstUndone; undone != inRoom.end(); ++undone) _realtime.SendRemoveLine(actor);
+    std::for_each(firstMissed, own.end(), [&](FinalStrokeData stroke) {
+        stroke.actorNumber = actor;
+        _realtime.SendFinalStroke(stroke);
+    });
+}
+
+// --- progress -----------------------------------------------------------------------------------------------------
+
+float MatchRecovery::SessionProgress() const {
+    const StepManager& steps = *_session->StepManager();
+    return Clamp01(static_cast<float>(steps.CurrentStepIndex()) /
+                   static_cast<float>(std::max(steps.TotalSteps() - 1, 1)));
+}
+
+void MatchRecovery::StoreLocalProgress(float progress) {
+    _memory.Store(_realtime.LocalActorNumber(), _realtime.GetLocalRealtimePlayerId(), progress);
+}
+
+void MatchRecovery::OnDrawingProgressUpdated(float progress) {
+    StoreLocalProgress(progress);
+    if (Time::UnscaledNow() - _progressThrottle <= kSecondsBetweenProgressMessages) return;
+    _progressThrottle = Time::UnscaledNow();
+    _realtime.SendProgress(Clamp01(progress));
+}
+
+}  // namespace quenrel
