@@ -4,6 +4,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Scene/Template.h"
+#include "Game/App/GameApp.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
@@ -31,6 +32,7 @@ struct CountingPlayback : IFinalDrawingAnimationPlaybackService, IFinalDrawingAn
 class RemoteLines : public TestRoom {
 protected:
     RemoteLines() {
+        GameApp::AddComponentTypes();
         camera.isMain = true;
         camera.GetNode().SetLocalPosition({0, 0, -10});
         Gather({&mia, &tom, &zoe});
