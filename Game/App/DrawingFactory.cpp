@@ -52,8 +52,7 @@ Task<Ref<GuidedDrawingSession>> DrawingFactory::CreateGuidedDrawingSessionAsync(
 
 GuidedDrawingSession* DrawingFactory::CreateMultiplayerGuidedDrawingSession(const std::string& drawingId,
                                                                             int partIndex) {
-    const std::string path = "MultiplayerDrawings/" + drawingId + "/" + drawingId + " " + std::to_string(partIndex);
-    const std::shared_ptr<const DrawingTemplate> part = DrawingTemplate::Load(path);
+    const std::shared_ptr<const DrawingTemplate> part = DrawingTemplate::LoadPart(drawingId, partIndex);
     return part ? &part->Instantiate() : nullptr;
 }
 

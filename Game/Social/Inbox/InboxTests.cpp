@@ -1,7 +1,6 @@
 // When the inbox asks and what it shows. Invitation.robot plays it between real players.
 #include "Engine/Base/Time.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
-#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"

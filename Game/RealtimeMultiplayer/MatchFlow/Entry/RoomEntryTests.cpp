@@ -170,7 +170,7 @@ TEST_F(RoomEntry, TheCodeOfAFailedJoinNeverReachesTheNextRoomsLink) {
     ExpectPanelSays("Wrong password");
     Join("Tigers");
     ASSERT_EQ(Arrival(), "eu/Tigers");
-    Play("tap ShareLinkButton\nexpect clipboard contains \"" + ReplaceAll(tigers, "|", "%7C") + "\"");
+    Play("tap ShareButton\nexpect clipboard contains \"" + ReplaceAll(tigers, "|", "%7C") + "\"");
 }
 
 TEST_F(RoomEntry, ALinkLeadsFromOneRoomIntoAnother) {
@@ -214,6 +214,13 @@ TEST_F(RoomEntry, WheneverTheServerFailsThePanelComesBackAndWorks) {
             }
         }
     }
+}
+
+TEST_F(RoomEntry, AnInviteJoinThatIsNeverAnsweredHasATimeLimit) {
+    Open();
+    Realtime().SetNetworkingEnabled(false);  // it drops requests without a word
+    Join("eu|Tigers|0");
+    ExpectPanelSays(kNoConnection);
 }
 
 TEST_F(RoomEntry, AScanEndsWhenThePlayerTurnsAway) {

@@ -21,16 +21,19 @@ constexpr Fineness kFineness[] = {{0.14f, 0, 0.01f, 0.02f, 0.012f},
                                   {0.1f, 3, 0.005f, 0.01f, 0.0075f},
                                   {0.1f, 3, 0.005f, 0.0075f, 0.005f}};
 
-std::vector<Vec3> Thinned(const std::vector<Vec3>& points, float distance) {
-    std::vector<Vec3> kept;
-    for (const Vec3 point : points) {
-        if (kept.empty() || Distance(point, kept.back()) >= distance) kept.push_back(point);
-    }
-    if (!kept.empty() && (kept.size() == 1 || Distance(points.back(), kept.back()) > 1e-5f)) {
-        kept.push_back(points.back());
-    }
-    return kept;
+std::vector<Vec3> Thinned(std::vector<Vec3> points, float distance) {
+    GeometryUtils::FilterByMinDistance(points, distance);
+    if (points.size() == 1) points.push_back(points[0]);
+    return points;
 }
+
+std::vector<Vec3> Smoothed(const LineDataForSave& stroke, const Fineness& fineness) {
+    std::vector<Vec3> points = GeometryUtils::AdjustPoints(stroke.Points, fineness.longestSegment);
+    if (fineness.subdivisions > 0) points = GeometryUtils::InterpolateCatmull(points, fineness.subdivisions);
+    return Thinned(std::move(points), fineness.ribbonDistance);
+}
+
+std::vector<Vec3> FinestPoints(const LineDataForSave& stroke) { return Smoothed(stroke, *std::rbegin(kFineness)); }
 
 std::vector<Vec3> PreviewPoints(const LineDataForSave& stroke) {
     const Fineness& fineness = kFineness[static_cast<size_t>(DevicePerformanceManager::ActiveLevel())];
@@ -38,9 +41,23 @@ std::vector<Vec3> PreviewPoints(const LineDataForSave& stroke) {
         const bool isHeavy = RealtimeLineMeshDrawer::IsHeavyStampLineType(stroke.LineType);
         return Thinned(stroke.Points, isHeavy ? fineness.heavyStampDistance : fineness.stampDistance);
     }
-    std::vector<Vec3> points = GeometryUtils::AdjustPoints(stroke.Points, fineness.longestSegment);
-    if (fineness.subdivisions > 0) points = GeometryUtils::InterpolateCatmull(points, fineness.subdivisions);
-    return Thinned(points, fineness.ribbonDistance);
+    return Smoothed(stroke, fineness);
+}
+
+std::vector<std::shared_ptr<DrawnLine>> Build(std::span<const LineDataForSave> strokes,
+                                              const ReplayLineFactory& factory, Node& parent,
+                                              std::vector<Vec3> (*pointsOf)(const LineDataForSave&)) {
+    std::vector<std::shared_ptr<DrawnLine>> lines;
+    for (const LineDataForSave& stroke : strokes) {
+        if (stroke.IsDeleted) continue;
+        const auto line = factory.CreateEmpty(stroke, ReplayRendererType::LineMeshRenderer, &parent);
+        if (!line) continue;
+        line->SetPositions(pointsOf(stroke));
+        line->RebuildIfNeeded();
+        ReplayLineAnimationBinder::Attach(stroke.AnimationType, *line);
+        lines.push_back(DrawnLine::FromLineMeshRenderer(line->TryGetLineMeshRenderer()));
+    }
+    return lines;
 }
 
 // Its strokes would show beside those on the page if they were still there when that is painted.
@@ -53,18 +70,15 @@ struct ForOneFrame : Component {
 std::vector<std::shared_ptr<DrawnLine>> BuildLinesForPreview(std::span<const LineDataForSave> strokes,
                                                              const ReplayLineFactory& factory,
                                                              const std::string& name) {
-    std::vector<std::shared_ptr<DrawnLine>> lines;
-    if (strokes.empty()) return lines;
+    if (strokes.empty()) return {};
     Node& root = Node::Create(name);
     root.Add<ForOneFrame>();
-    for (const LineDataForSave& stroke : strokes) {
-        const auto line = factory.CreateEmpty(stroke, ReplayRendererType::LineMeshRenderer, &root);
-        if (!line) continue;
-        line->SetPositions(PreviewPoints(stroke));
-        line->RebuildIfNeeded();
-        lines.push_back(DrawnLine::FromLineMeshRenderer(line->TryGetLineMeshRenderer()));
-    }
-    return lines;
+    return Build(strokes, factory, root, PreviewPoints);
+}
+
+std::vector<std::shared_ptr<DrawnLine>> BuildLinesForSketchbook(std::span<const LineDataForSave> strokes,
+                                                                const ReplayLineFactory& factory, Node& parent) {
+    return Build(strokes, factory, parent, FinestPoints);
 }
 
 }  // namespace quenrel

@@ -8,6 +8,7 @@
 namespace quenrel {
 
 class DrawnLine;
+class Node;
 class ReplayLineFactory;
 struct LineDataForSave;
 
@@ -15,5 +16,8 @@ struct LineDataForSave;
 // name, which goes before the next frame is painted.
 std::vector<std::shared_ptr<DrawnLine>> BuildLinesForPreview(std::span<const LineDataForSave> strokes,
                                                              const ReplayLineFactory& factory, const std::string& name);
+// For the picture that is kept: equally fine on every device, and for as long as `parent` stays.
+std::vector<std::shared_ptr<DrawnLine>> BuildLinesForSketchbook(std::span<const LineDataForSave> strokes,
+                                                                const ReplayLineFactory& factory, Node& parent);
 
 }  // namespace quenrel

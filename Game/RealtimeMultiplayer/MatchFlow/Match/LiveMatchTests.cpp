@@ -104,7 +104,7 @@ protected:
     }
     static std::vector<size_t> StrokesShown() {  // of each display
         std::vector<size_t> counts;
-        for (const auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
+        for (auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
             counts.push_back(display->BuildDrawingDataSnapshot("", 0, 0, 0).Lines.size());
         }
         return counts;
@@ -196,7 +196,9 @@ TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     tom->network.state = NetworkState::Off;
     game->loop.StepFor(2);
     ComeBack(*tom);
-    const auto nodesOfRain = [] { return World::Current().Find<EmojiRainSpawner>()->GetNode().GetAllBelow<Image>().size(); };
+    const auto nodesOfRain = [] {
+        return World::Current().Find<EmojiRainSpawner>()->GetNode().GetAllBelow<Image>().size();
+    };
     const size_t dry = nodesOfRain();
     Draw(*tom, 3);
     tom->service.SendProgress(0.5f);
