@@ -97,6 +97,10 @@ check_levels(Game
   Tools/Downloads
   Tools/Replay
   Tools/Moderation
+  Tools/Battles
+  Tools/Cleanup
+  Tools/Splines
+  Tools/Catalogue
   Tools/Art
   Tools/Program
   Testing

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Game/Tools/Frame/MoveFile.h"
 #include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
@@ -67,9 +68,7 @@ void DrawingTester::MoveCurrentToReady() {
     if (!IsValidSetup()) return;
     const Path file = drawings[_currentIndex], ready = localSaveFolder / file.filename();
     try {
-        if (Files::Exists(ready)) throw IoError(ready.string() + " is there already");
-        Files::CopyOver(file, ready);  // it may be on another disk
-        Files::Delete(file);
+        MoveFile(file, ready);
     } catch (const IoError& error) {
         return Tell(LogError, error.what());
     }

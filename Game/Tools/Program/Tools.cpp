@@ -2,8 +2,12 @@
 
 #include "Game/App/GameApp.h"
 #include "Game/Tools/Art/ArtTools.h"
+#include "Game/Tools/Battles/BattleTools.h"
+#include "Game/Tools/Catalogue/CatalogueTools.h"
+#include "Game/Tools/Cleanup/CleanupTools.h"
 #include "Game/Tools/Moderation/ModerationTools.h"
 #include "Game/Tools/Program/ToolsTypes.h"
+#include "Game/Tools/Splines/SplineTools.h"
 
 namespace quenrel {
 
@@ -22,6 +26,19 @@ constexpr Tool kTools[] = {
      TestDrawings},
 
     // For authors
+    {"battles", "FILE|FOLDER ...", "replays recorded battles, to delete them or call them ready", TestBattles},
+    {"filter", "FILE|FOLDER ...", "finds slow, inaccurate and oddly begun recordings of drawings", FilterDrawings},
+    {"clean-up", "", "measures or deletes a folder inside the player's", ClearFolder},
+    {"import-svg", "ANY.svg DRAWING.svg", "makes a drawing with a step for each path of an SVG", ImportSvg},
+    {"merge-splines", "DRAWING.svg STEP ...", "copies the curves of steps into one step", MergeSplines},
+    {"combine-splines", "DRAWING.svg STEP ...", "joins the curves of steps into a new, closed one", CombineSplines},
+    {"round-knots", "DRAWING.svg [STEP ...]", "moves the knots of steps onto a grid", RoundKnots},
+    {"reset-position", "DRAWING.svg [STEP ...]", "takes transforms off steps; their curves stay put", ResetPositions},
+    {"catalogue", "[FILE.json]", "gives drawings their title as a missing id, and groups their look",
+     CompleteCatalogue},
+    {"export-titles", "FILE.json", "lists the names of groups and drawings for translators", ExportTitles},
+    {"tessellation", "", "cuts a square into triangles and shows it", ShowTessellation},
+    {"debug", "", "tells the debug image's path and the stored performance level", RunDebugComponents},
 
     // For the game's own art
     {"avatar-sheet", "FILE.png", "draws 100 random avatars on one sheet, to find parts that clash", MakeAvatarSheet},

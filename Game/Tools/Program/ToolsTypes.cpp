@@ -1,8 +1,10 @@
 #include "Game/Tools/Program/ToolsTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Tools/Battles/DadiZazeFigureTester.h"
 #include "Game/Tools/Moderation/DrawingTester.h"
 #include "Game/Tools/Moderation/ModerationTester.h"
+#include "Game/Tools/Splines/TessellationTest.h"
 
 namespace quenrel {
 
@@ -17,6 +19,10 @@ void AddToolsTypes() {
     ComponentTypes::Add<DrawingTester>("DrawingTester");
 
     // For authors
+    ComponentTypes::Add<DadiZazeFigureTester>("DadiZazeFigureTester");
+    ComponentTypes::Add<SpellBattleDisplayForTest>("SpellBattleDisplayForTest");
+    ComponentTypes::Add<TessellationTest>("TessellationTest");
+    ComponentTypes::Add<MeshRenderer>("MeshRenderer");
 }
 
 }  // namespace quenrel
