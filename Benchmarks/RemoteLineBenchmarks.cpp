@@ -22,6 +22,7 @@ namespace {
 // With the game's own brushes and template.
 struct Page {
     Page() {
+        GameApp::OpenResources();
         GameApp::AddComponentTypes();
         DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
         camera.isMain = true;

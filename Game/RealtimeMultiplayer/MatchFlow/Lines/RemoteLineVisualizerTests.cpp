@@ -32,6 +32,7 @@ struct CountingPlayback : IFinalDrawingAnimationPlaybackService, IFinalDrawingAn
 class RemoteLines : public TestRoom {
 protected:
     RemoteLines() {
+        GameApp::OpenResources();
         GameApp::AddComponentTypes();
         camera.isMain = true;
         camera.GetNode().SetLocalPosition({0, 0, -10});
