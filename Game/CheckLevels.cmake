@@ -3,7 +3,7 @@ include(${CMAKE_CURRENT_LIST_DIR}/../scripts/Levels.cmake)
 set(outside "Engine/")
 
 function(level_of file folder)
-  if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/([^/]+Types\\.(h|cpp)|AbsentServices\\.h)$")
+  if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/[^/]+Types\\.(h|cpp)$")
     set(${folder} App PARENT_SCOPE)
   endif()
 endfunction()

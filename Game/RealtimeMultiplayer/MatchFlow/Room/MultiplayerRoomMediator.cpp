@@ -176,6 +176,11 @@ void MultiplayerRoomMediator::ShowLobby(const std::string& roomName, const std::
     ShowStatus(_localizationService->Get(Keys::StatusWaitingPlayers, "Waiting for players..."));
 }
 
+void MultiplayerRoomMediator::SetLobbyRegionText(const std::string& region) {
+    _lobby->SetRegionText(region);
+    SetRegions({}, region);  // the choice that can't be changed any more shall not say another
+}
+
 void MultiplayerRoomMediator::FadeIn(Group& root) {
     Node& node = root.GetNode();
     KillTweens(&node);

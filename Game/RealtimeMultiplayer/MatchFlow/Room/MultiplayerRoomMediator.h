@@ -47,7 +47,7 @@ public:
     void ShowLobby(const std::string& roomName, const std::string& inviteCode, bool canStart, bool isPublic,
                    const std::string& password, const std::string& shareLink, const std::string& drawingTitle,
                    std::shared_ptr<Sprite> drawingSprite);
-    void SetLobbyRegionText(const std::string& region) { _lobby->SetRegionText(region); }
+    void SetLobbyRegionText(const std::string& region);
     void SetShareLink(const std::string& link) { _lobby->SetShareLink(link); }
     void SetStartButton(const std::string& label, bool interactable) { _lobby->SetStartButton(label, interactable); }
     void SetStartInteractable(bool interactable) { _lobby->SetStartInteractable(interactable); }
