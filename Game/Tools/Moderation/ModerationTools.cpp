@@ -33,7 +33,7 @@ void AddOptions(CommandLine& line, DrawingQualityRules& rules) {
 std::string ReadKey(const std::string& keyFile, const std::string& server) {
     if (!keyFile.empty()) return std::string(Trim(Files::Read(keyFile)));
     if (server != kServerHere) return {};
-    const Path served = Files::DataFolder().parent_path() / "quenrel-server" / "moderator.key";
+    const Path served = (Files::DataFolder() += "-server") / "moderator.key";
     return std::string(Trim(Files::TryRead(served).value_or("")));
 }
 

@@ -22,7 +22,7 @@ struct Outline {
 UploadedDrawingRef ReadUploadedDrawing(std::string_view json) {
     json = WithoutByteOrderMark(json);
     UploadedDrawing drawing{ReadRemoteDrawing(std::string(json))};
-    const auto outline = FromJson<std::optional<Outline>>(json);
+    const auto outline = FromJson<std::optional<Outline>>(WithFiniteNumbers(json));
     if (!outline) return nullptr;
     drawing.IsFirstLineMissing = !outline->Lines.empty() && !outline->Lines.front();
     return std::make_shared<UploadedDrawing>(std::move(drawing));
