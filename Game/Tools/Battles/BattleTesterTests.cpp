@@ -57,7 +57,11 @@ TEST_F(BattleTester, ARecordedBattleReplays) {
             shot battle-tester.png
             tap ReplayButton
             expect RestoredLineRenderer hidden
-            wait RestoredLineRenderer)");
+            wait RestoredLineRenderer
+            tap ClearButton
+            expect RestoredLineRenderer hidden
+            tap ReplayButton
+            expect StatusText contains "The list is cleared.")");
 }
 
 TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {

@@ -35,6 +35,7 @@ void DadiZazeFigureTester::OnCreated() {
     if (nextButton) nextButton->Clicked.Subscribe(this, [this] { MoveCurrentToReady(); });
     if (replayButton) replayButton->Clicked.Subscribe(this, [this] { ReplayCurrent(); });
     if (skipButton) skipButton->Clicked.Subscribe(this, [this] { Settle([](const Path&) { return "Skipped"; }); });
+    if (clearButton) clearButton->Clicked.Subscribe(this, [this] { ClearList(); });
 }
 
 void DadiZazeFigureTester::ShowCurrent() {
@@ -87,6 +88,8 @@ void DadiZazeFigureTester::AdvanceIndex() {
 void DadiZazeFigureTester::ClearList() {
     battleSaves.clear();
     current = 0;
+    if (spellDisplay) spellDisplay->StopDisplay();
+    Tell("The list is cleared. Its files stay.");
 }
 
 bool DadiZazeFigureTester::Validate() {

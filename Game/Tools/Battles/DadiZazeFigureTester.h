@@ -12,12 +12,13 @@ class DadiZazeFigureTester : public Component {
 public:
     std::vector<Path> battleSaves;
     Ref<SpellBattleDisplayForTest> spellDisplay;
-    Ref<Button> deleteButton, nextButton, replayButton, skipButton;
+    Ref<Button> deleteButton, nextButton, replayButton, skipButton, clearButton;
     Ref<PaperFrame> paper;
     Ref<Label> statusText;
     std::string readyFolder = "_DadiZaze/Test/Ready/";
     int current = 0;
-    FIELDS(spellDisplay, deleteButton, nextButton, replayButton, skipButton, paper, statusText, readyFolder, current)
+    FIELDS(spellDisplay, deleteButton, nextButton, replayButton, skipButton, clearButton, paper, statusText,
+           readyFolder, current)
 
     void ShowCurrent();
     void ReplayCurrent();
@@ -25,7 +26,7 @@ public:
     void DeleteCurrent();
     void MoveCurrentToReady();
     void AdvanceIndex();  // takes the present one off the list
-    void ClearList();
+    void ClearList();     // the files stay
 
     void OnCreated() override;
     void OnStarted() override { ShowCurrent(); }

@@ -38,6 +38,7 @@ void CompleteCatalogue(CommandLine& line) {
     const Path file = named.empty() ? Config("PreviewGroupsConfig") : Path(named[0]);
 
     auto catalogue = Read<PreviewGroupsConfig>(file);
+    if (catalogue.groups.empty()) throw ToolError(file.string() + " has no groups");
     for (const std::string& id : toSync) {
         if (std::ranges::count(catalogue.groups, id, &PreviewGroupConfig::groupId) == 0) {
             throw ToolError("There is no group " + id);
@@ -59,6 +60,9 @@ void CompleteCatalogue(CommandLine& line) {
 
 void ExportTitles(CommandLine& line) {
     const Path file = line.Read(1, 1)[0];
+    if (Files::Exists(file) && Read<LocalizationExport>(file).categories.empty()) {
+        throw ToolError(file.string() + " is no earlier export, and stays; name a new file");
+    }
     AssetProvider assets(nullptr);
     const LocalizationExport titles =
         CollectContentKeys(Read<PreviewGroupsConfig>(Config("PreviewGroupsConfig")),

@@ -13,6 +13,7 @@ TEST_F(CatalogueTools, TitlesBecomeMissingIdsAndNamedGroupsLookLikeTheirFirstDra
         {"groupId": "B", "neon": true},
         {"groupId": "C", "neon": true}]})");
     EXPECT_EQ(Run({"catalogue", file, "--sync-neon", "D"}), 1);
+    EXPECT_EQ(Run({"export-titles", file}), 1);  // taken for the file to read
     ASSERT_EQ(Run({"catalogue", file, "--sync-neon", "A,B"}), 0) << complaints;
     const auto groups = FromJson<PreviewGroupsConfig>(Files::Read(file)).groups;
     EXPECT_EQ(groups[0].previewItems[1].drawingId, "Owl");

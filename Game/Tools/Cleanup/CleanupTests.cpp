@@ -35,11 +35,14 @@ TEST_F(Cleanup, FilterDeletesOnlyWhenToldAndOnlyPoorDrawings) {
     Drawing("zero", 30, 0.2f, 0);
     Write("battle.json", R"({"levelId":"Archer"})");
     Write("broken.json", "{");
+    EXPECT_EQ(Run({"filter", folder, "--delete", "--min-accuracy", "51"}), 1);
+    EXPECT_EQ(Run({"filter", folder, "--delete", "--clear-list"}), 0);
+    EXPECT_EQ(log.Count("Удалено 7 ссылок"), 1);
     ASSERT_EQ(Run({"filter", folder}), 0);
     EXPECT_EQ(Left(), "battle broken edge late poor slow zero");
     EXPECT_EQ(log.Count("zero.json: accuracy 0.2, first stroke at 0 ms"), 1);
 
-    ASSERT_EQ(Run({"filter", folder, "--delete"}), 0);
+    ASSERT_EQ(Run({"filter", folder, folder / "./slow.json", "--delete"}), 0);
     EXPECT_EQ(Left(), "battle broken edge");
     for (const char* count : {"ParseFailedCount +2", "SlowThresholdSeconds +90", "RemovedCount +4",
                               "RemovedByAccuracy +2", "RemovedOnlyByAccuracy +1", "RemovedByMultipleReasons +1"}) {
@@ -59,7 +62,7 @@ TEST_F(Cleanup, FilterSparesTiesAndWhatIsSwitchedOffAndKeepsItsListTrue) {
     EXPECT_EQ(Left(), "b d");
     EXPECT_THAT(filter.drawingJsons, testing::ElementsAre(folder / "b.json", folder / "gone.json", folder / "d.json"));
     filter.ClearList();
-    EXPECT_EQ(log.Count("Удалено 3 ссылок"), 1);
+    EXPECT_TRUE(filter.drawingJsons.empty());
 }
 
 TEST_F(Cleanup, AFolderIsMeasuredAndDeletedOnce) {
@@ -67,7 +70,7 @@ TEST_F(Cleanup, AFolderIsMeasuredAndDeletedOnce) {
     Files::WriteAtomically(Files::DataFolder() / "Drawings/Old/b", std::string(20, 'b'));
     Run({"clean-up"});
     EXPECT_THAT(printed, HasSubstr("2 files, 30 bytes"));
-    EXPECT_EQ(Run({"clean-up", "--delete"}), 0);
+    EXPECT_EQ(Run({"clean-up", "--delete", "--folder", "Drawings/Old/.."}), 0);
     EXPECT_EQ(Run({"clean-up", "--delete"}), 1);
     EXPECT_EQ(log.Count("Папка не найдена"), 1);
     Run({"clean-up"});
@@ -78,7 +81,9 @@ TEST_F(Cleanup, NothingIsDeletedThatIsNotStrictlyInsideThePlayersFolder) {
     const Path own = Files::DataFolder() / "Drawings/own", other = Write("Other/file", "");
     Files::WriteAtomically(own, "");
     std::filesystem::create_directory_symlink(folder, Files::DataFolder() / "Link");
-    for (const std::string& name : Words{"", ".", "./", "..", "Drawings/..", "Drawings/../", "Link/Other", folder}) {
+    std::filesystem::create_directory_symlink(own.parent_path(), folder / "Back");
+    for (const std::string& name :
+         Words{"", ".", "./", "..", "Drawings/..", "Drawings/../", "Link/Other", "Link/Back", folder}) {
         EXPECT_EQ(Run({"clean-up", "--delete", "--folder", name}), 1) << name;
         ASSERT_TRUE(Files::Exists(own) && Files::Exists(other)) << name;
     }

@@ -1,5 +1,7 @@
 #include "Game/Tools/Cleanup/CleanupTools.h"
 
+#include <set>
+
 #include "Engine/Scene/World.h"
 #include "Game/Tools/Cleanup/DebugComponents.h"
 #include "Game/Tools/Cleanup/DrawingFilter.h"
@@ -7,18 +9,33 @@
 
 namespace quenrel {
 
+namespace {
+
+// One that was named twice would count twice among the slowest.
+std::vector<Path> EachOnce(std::vector<Path> files) {
+    std::set<Path> known;
+    std::erase_if(files, [&](const Path& file) { return !known.insert(std::filesystem::canonical(file)).second; });
+    return files;
+}
+
+}  // namespace
+
 void FilterDrawings(CommandLine& line) {
     World world;
     auto& filter = Node::Create("Filter").Add<DrawingFilter>();
+    bool clearsList = false;
     line.Option("slowest", filter.slowestPercentToRemove, "the share of the slowest that goes, 0 to 1");
-    line.Option("min-accuracy", filter.minAccuracyThreshold, "what is less accurate goes");
+    line.Option("min-accuracy", filter.minAccuracyThreshold, "what is less accurate goes, 0 to 1");
     line.Option("start-at-zero", filter.removeIfFirstLineStartsAtZero, "what has its first stroke at 0 ms goes");
     line.Option("late-start", filter.removeIfFirstLineStartsTooLate, "what has its first stroke too late goes");
     line.Option("max-start-ms", filter.maxAllowedFirstLineStartMs, "what comes later is too late");
     line.Option("delete", filter.isEditing, "deletes the files; else they are only named");
-    filter.drawingJsons = FilesNamed(line.Read(1), ".json");
-    if (filter.slowestPercentToRemove < 0 || filter.slowestPercentToRemove > 1) {
-        throw ToolError("--slowest is a share from 0 to 1");
+    line.Option("clear-list", clearsList, "only empties the list and tells how long it was; all files stay");
+    filter.drawingJsons = EachOnce(FilesNamed(line.Read(1), ".json"));
+    if (clearsList) return filter.ClearList();
+    if (filter.drawingJsons.empty()) throw ToolError("There is no .json file in there; subfolders are not searched");
+    for (const float share : {filter.slowestPercentToRemove, filter.minAccuracyThreshold}) {
+        if (share != Clamp01(share)) throw ToolError("--slowest and --min-accuracy are shares from 0 to 1");
     }
 
     const DrawingFilter::FilterStats stats = filter.RemoveAndDeleteInvalidDrawings();

@@ -22,11 +22,12 @@ bool ResourceClearManager::ClearAllDrawings() const {
     const Path path = GetFolderPath();
     try {
         if (!IsStrictlyInside(path, Files::DataFolder())) throw IoError("It is not inside the player's folder.");
+        if (fs::is_symlink(path)) throw IoError("It is a link.");  // which may itself lie anywhere
         if (!fs::is_directory(path)) {
             LogWarning("[ResourceClearManager] Папка не найдена: " + path.string());
             return false;
         }
-        fs::remove_all(path);
+        fs::remove_all(fs::canonical(path));  // the way there may lead through what is being deleted
         LogInfo("[ResourceClearManager] Удалено: " + path.string());
         return true;
     } catch (const std::exception& error) {

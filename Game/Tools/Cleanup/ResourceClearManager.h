@@ -16,7 +16,7 @@ public:
     };
 
     Path GetFolderPath() const { return Files::DataFolder() / folderName; }
-    // False, with a log line, when it is missing, can't be deleted, or doesn't lie strictly inside the player's folder.
+    // False, with a log line, when it is missing, a link, not strictly inside the player's folder, or can't be deleted.
     bool ClearAllDrawings() const;
     Stats GetStats() const;  // at any depth; throws when the folder can't be walked
 };

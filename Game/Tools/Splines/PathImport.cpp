@@ -10,14 +10,23 @@ namespace quenrel {
 
 namespace {
 
-using Parameters = std::span<const std::string_view>;
+using Parameters = std::span<const std::string>;
 
-std::vector<std::string_view> Split(std::string_view text) {
-    std::vector<std::string_view> words;
-    while (!text.empty()) {
-        const std::string_view word = text.substr(0, text.find_first_of(" ,\t\r\n"));
-        if (!word.empty()) words.push_back(word);
-        text.remove_prefix(std::min(word.size() + 1, text.size()));
+// Drawing programs leave out the gap before a sign and before a second point: "5-2.5.5" are three numbers.
+std::vector<std::string> Split(std::string_view text) {
+    std::vector<std::string> words;
+    bool isInWord = false, hasPoint = false;
+    for (const char c : text) {
+        if (c == ',' || std::isspace(static_cast<unsigned char>(c))) {
+            isInWord = false;
+            continue;
+        }
+        if (!std::exchange(isInWord, true) || c == '-' || c == '+' || (c == '.' && hasPoint)) {
+            words.emplace_back();
+            hasPoint = false;
+        }
+        words.back() += c;
+        hasPoint |= c == '.';
     }
     return words;
 }

@@ -38,6 +38,7 @@ TEST_F(SplineComponents, ImportFollowsWhatItKnowsAndTellsWhatItSkips) {
         {"M10 20 L30 40 Z", {{30, -40}, {10, -20}}},
         {"M10,20 h5 V5 v+1 H0", {{10, -20}, {15, -20}, {15, -5}, {15, -6}, {0, -6}}},
         {"m1 1 2 0 0 2 c1 0 2 0 3 0\n0 1 0 2 0 3", {{1, -1}, {3, -1}, {3, -3}, {6, -3}, {6, -6}}},
+        {"M1-1l.5.5-2+1", {{1, 1}, {1.5f, 0.5f}, {-0.5f, -0.5f}}},
         {"M1 1", {}},
         {"M1 1 Q5 5 9 9 l1 0", {{1, -1}, {2, -1}}, "Unsupported SVG command: Q"},
         {"M0 0 L5 1e-3", {{0, 0}, {5, -1}}, "Unsupported SVG command: e"},

@@ -69,12 +69,15 @@ void ImportSvg(CommandLine& line) {
     StepLook look;
     float scale = 1;
     Vec2 position;
+    bool replaces = false;
     LookOptions(line, look);
     line.Option("scale", scale, "units of the drawing for each one of the SVG");
     line.Option("position", position, "where on the page the SVG's origin comes to lie");
+    line.Option("replace", replaces, "writes over a drawing that is there, with all that was done in it by hand");
     const std::vector<std::string> files = line.Read(2, 2);
-    if (Files::Exists(files[1]) && std::filesystem::equivalent(files[0], files[1])) {
-        throw ToolError("The drawing needs a file of its own");
+    if (Files::Exists(files[1])) {
+        if (std::filesystem::equivalent(files[0], files[1])) throw ToolError("The drawing needs a file of its own");
+        if (!replaces) throw ToolError(files[1] + " is there already; --replace writes over it");
     }
 
     World world;

@@ -56,14 +56,15 @@ protected:
 };
 
 TEST_F(SplineTools, TwoClosedCurvesBecomeTwoStepsThatLieOnThem) {
-    Import({"--scale", "0.5", "--position", "200 100"});
+    Import();
+    Import({"--replace", "--scale", "0.5", "--position", "200 100"});
     const auto steps = Steps();
     ASSERT_EQ(steps.size(), 2u);
     for (const auto& [step, path] : {std::pair(steps[0], kHeart), std::pair(steps[1], kLeaf)}) {
         EXPECT_TRUE(step.splines.at(0).IsClosed());
         ExpectOn(step.splines[0], path, "translate(200 100) scale(0.5)");
     }
-    EXPECT_EQ(log.Count("Processing path: M"), 2);
+    EXPECT_EQ(log.Count("Processing path: M"), 4);
 }
 
 TEST_F(SplineTools, TheRobotTracesAnImportInTheGame) {
@@ -122,12 +123,14 @@ TEST_F(SplineTools, RoundingKeepsLinesStraightAndResettingKeepsCurvesInPlace) {
 TEST_F(SplineTools, WhatFailsLeavesTheFileAlone) {
     WriteTwoHalves();
     const std::string before = Files::Read(drawing);
-    for (const Words& words : std::vector<Words>{{"merge-splines", drawing, "top", "--mesh"},  // it isn't closed
-                                                 {"merge-splines", drawing, "nose"},
-                                                 {"combine-splines", drawing, "top", "--name", "low"},
-                                                 {"round-knots", drawing, "--round-step", "0"},
-                                                 {"import-svg", drawing, drawing},
-                                                 {"import-svg", Write("empty.svg", "<svg/>"), drawing}}) {
+    const std::vector<Words> failures = {{"merge-splines", drawing, "top", "--mesh"},  // it isn't closed
+                                         {"merge-splines", drawing, "nose"},
+                                         {"combine-splines", drawing, "top", "--name", "low"},
+                                         {"round-knots", drawing, "--round-step", "0"},
+                                         {"import-svg", drawing, drawing, "--replace"},
+                                         {"import-svg", Write("line.svg", R"(<path d="M0 0 H99"/>)"), drawing},
+                                         {"import-svg", Write("empty.svg", "<svg/>"), drawing, "--replace"}};
+    for (const Words& words : failures) {
         EXPECT_EQ(Run(words), 1) << testing::PrintToString(words);
         EXPECT_EQ(Files::Read(drawing), before);
     }

@@ -3,13 +3,13 @@ players A B C:ar_SA
 all: wait GroupView_Animals
 A: introduce fox "TinyFox17"
 B: introduce owl "<b>BraveOwl</b>"
-B: befriend $fox
 A: befriend $owl
+B: befriend $fox
 A: tap GroupView_art_battle
 A: tap FriendsButton
 A: tap Players3Button
 A: tap MultiplayerItem_IceCreamTower
-A: type CreateRoomNameInput "Tigers & Co"
+A: type CreateRoomNameInput "Tigers"
 A: tap CreateRoomButton
 A: expect StartButtonLabel text "Waiting..." within 10
 A: expect StartButton disabled
@@ -23,7 +23,7 @@ A: expect StatusText text "Invite sent"
 B: wait AcceptButton 15
 B: tap AcceptButton
 A,B: expect StatusText text "Press Start to ready" within 10
-B: expect RoomNameText text "Tigers & Co"
+B: expect RoomNameText text "Tigers"
 
 # Who was ready for two is asked again when a third comes.
 B: tap StartButton

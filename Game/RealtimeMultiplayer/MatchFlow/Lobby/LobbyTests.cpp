@@ -1,11 +1,14 @@
 // One whole game in the lobby, beside players who are only a realtime service and do as the test says.
+#include "Engine/UI/Widgets.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
+#include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/ReadyMarks.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
+#include "Game/Services/Outreach/InviteLinks.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestRoom.h"
 
@@ -172,6 +175,7 @@ TEST_F(LobbyTest, AStartThatTheServiceRefusesGivesTheButtonBack) {
 TEST_F(LobbyTest, AloneInAStartedRoomOneOpensItAgain) {
     Arrive(Realtime(), true);
     Realtime().SetRoomGo(true);
+    Settle();
     Enter(Payload());
     Expect("Waiting...", "Need 2 players to start");
     Arrive(tom->service);
@@ -187,8 +191,10 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     const RealtimeLobbyRecoverySession before = *Session();
     ASSERT_EQ(before.LocalPartIndex, 1);
 
-    Realtime().Disconnect();
+    Get<RoomClient>().Disconnect();
+    Get<StateMachine>().Enter<MainMenuState>();  // so that the lobby is told no more than this
     Settle();
+    Get<RealtimeLobbyRecoveryCache>().Save(before);
     Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true, .PreviousLocalActorNumber = 2});
     Expect("Reconnect", "Connection was interrupted. Tap Reconnect to return.");
     Play("expect RoomNameText text \"Tigers\"");
@@ -227,7 +233,7 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     LoseConnection();
     Network().state = NetworkState::Silent;
     Play("tap StartButton");
-    Expect("Reconnect", "Reconnecting...");
+    Expect("Reconnect", "Reconnecting…");
     Play("expect StartButton enabled within 13");
 
     Network().state = NetworkState::On;
@@ -241,17 +247,31 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     Expect("Start", "Press Start to ready", 5);
 }
 
-TEST_F(LobbyTest, WhoCancelsAReconnectIsNotPulledBackIn) {
+struct LobbyTestAfterFrames : LobbyTest, WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Frames, LobbyTestAfterFrames, Values(0, 7, 10));  // connecting, in the lobby, knocking
+
+TEST_P(LobbyTestAfterFrames, WhoCancelsAReconnectIsNotPulledBackIn) {
     Gather({&tom->service, &Realtime()});
     LoseConnection();
-    Network().state = NetworkState::Silent;
-    Play("tap StartButton\nsleep 0.5\ntap CancelButton");
-    Network().state = NetworkState::On;
+    Widget<Button>("StartButton").Clicked.Raise();
+    for (int i = 0; i < GetParam(); ++i) game->loop.Step(1 / 60.0);
+    Widget<Button>("CancelButton").Clicked.Raise();
     game->loop.StepFor(15);
     EXPECT_TRUE(IsIn<MultiplayerCreateOrJoinRoomState>());
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 1);
     EXPECT_FALSE(Session());
-    Play("expect StatusText text \"\"");
+    Play("expect StatusText hidden\ntap CreateRoomButton\nexpect StartButtonLabel text \"Waiting...\" within 10");
+}
+
+TEST_F(LobbyTest, WhoFollowsALinkLeavesTheRoom) {
+    zoe->service.CreateRoom("Owls", 2, "", true, kDrawing, true);
+    Gather({&tom->service, &Realtime()});
+    Play("link " + Get<InviteLinks>().Room(zoe->invite, "", kDrawing));
+    Play("expect RoomNameText text \"Owls\" within 5");
+    EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 1);
+
+    Play("link " + Get<FriendInviteLinkBuilder>().Build("JQ-AB12CD") + "\nsleep 2");
+    EXPECT_EQ(zoe->service.CurrentRoom()->PlayerCount(), 1);
 }
 
 TEST_F(LobbyTest, NothingOfAnEarlierRoomReachesANewOne) {

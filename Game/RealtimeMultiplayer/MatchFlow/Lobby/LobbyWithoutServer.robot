@@ -13,7 +13,7 @@ expect StatusText text "Connection was interrupted. Please try again."
 tap InviteFriendButton
 expect StatusText text "Something went wrong" within 20
 tap StartButton
-expect BusyText text "Reconnecting..."
+expect BusyText text "Reconnecting…"
 expect StartButton enabled within 13
 
 # Rooms don't outlast it.

@@ -50,6 +50,7 @@ void Lobby::Exit() {
     _reconnector.StopWatching();
     _invitations->Close();
     Unsubscribe();
+    if (!std::exchange(_goesToMatch, false)) LeaveRoom();
     _screen->Close();
     _room->Close();
 }
@@ -159,12 +160,6 @@ void Lobby::HandleMainButtonClicked() {
 
 void Lobby::HandleLeaveClicked() {
     const MultiplayerEntryPayload& entry = _room->Facts.EntryPayload;
-    _room->ForgetRecovery();
-    if (_room->IsJoined()) {
-        _realtime->LeaveRoom();
-    } else {
-        _realtime->SetNetworkingEnabled(false);  // or a rejoin that is under way would pull the player back in
-    }
     _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(
         MultiplayerEntryPayload{entry.drawingConfig, "", "", entry.desiredPlayers, entry.localPartIndex, true});
 }
@@ -242,13 +237,23 @@ void Lobby::SwitchToRealtimeState() {
     _room->ResolveForcedDrawingIfNeeded();
     facts.EntryPayload.localPartIndex = _starter.ResolveStableLocalPartIndex();
     _room->SaveRecoverySession();
+    _goesToMatch = true;
     _stateMachine->Enter<RealtimeMultiplayerBootstrapState>(
         RealtimeMultiplayerPayload{_room->Name(), static_cast<uint8_t>(facts.MaxPlayers), facts.Password,
                                    _room->Drawing(), RoomJoinMode::Join, facts.EntryPayload});
 }
 
-void Lobby::EndRealtimeSessionAndGoBack() {
+// Also when a link leads the player elsewhere: the others would wait for ever for one who is only seemingly there.
+void Lobby::LeaveRoom() {
     _room->ForgetRecovery();
+    if (_room->IsJoined()) {
+        _realtime->LeaveRoom();
+    } else {
+        _realtime->SetNetworkingEnabled(false);  // or a rejoin that is under way would pull the player back in
+    }
+}
+
+void Lobby::EndRealtimeSessionAndGoBack() {
     _realtime->SetNetworkingEnabled(false);
     _stateMachine->Enter<MultiplayerListState>();
 }

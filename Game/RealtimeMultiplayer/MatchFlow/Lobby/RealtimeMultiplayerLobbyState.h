@@ -51,6 +51,7 @@ private:
 
     void TryEnterGameIfGo();
     void SwitchToRealtimeState();
+    void LeaveRoom();
     void EndRealtimeSessionAndGoBack();
     void ShowNeedTwoPlayers();
 
@@ -64,6 +65,7 @@ private:
     LobbyInvitations* _invitations;
 
     EnterVersion _visit;
+    bool _goesToMatch = false;
     MatchStarter _starter{_realtime, _client, _room};
     RoomReconnector _reconnector{_realtime, _room};
 };
