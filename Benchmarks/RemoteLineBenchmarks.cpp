@@ -50,7 +50,7 @@ struct ThreeOpponents {
         double milliseconds = 0, allocations = 0;  // of a frame
     };
 
-    explicit ThreeOpponents(LineDrawnType brush) : brush(brush) {
+    ThreeOpponents() {
         page.camera.orthographicSize = 9;
         for (const int actor : {1, 2, 3}) page.Watch(net, actor);
     }
@@ -63,8 +63,8 @@ struct ThreeOpponents {
         ++strokes;
         for (const int actor : {1, 2, 3}) {
             const Vec2 start = PointOf(actor, 0);
-            net.OnBeginLineReceived.Raise(
-                {start.x, start.y, 0.1f, 0.9f, 0.4f, 0.2f, 1, actor, "Contour", strokes, 0, static_cast<int>(brush)});
+            net.OnBeginLineReceived.Raise({start.x, start.y, 0.1f, 0.9f, 0.4f, 0.2f, 1, actor, "Contour", strokes, 0,
+                                           static_cast<int>(LineDrawnType::Contour)});
         }
     }
     // A point a frame, in batches of two.
@@ -93,7 +93,6 @@ struct ThreeOpponents {
         loop.StepFor(1);
     }
 
-    const LineDrawnType brush;
     const std::vector<Vec2> spiral = Spiral(kPoints);
     NewPlayer player;
     FrameLoop loop{OpenOffscreen(1280, 720)};
@@ -103,10 +102,11 @@ struct ThreeOpponents {
     int next = 0, strokes = 0;
 };
 
-// Each is the best of three strokes. What stays on the page is all that the later ones differ in.
+// Each is the best of three strokes. The third stays on the page, and the next three begin on top of it.
+// Lines only: a drawer cuts a stroke of stamps long before it has so many points.
 void RemoteStrokesGrow(benchmark::State& state) {
     for (auto _ : state) {
-        ThreeOpponents room(static_cast<LineDrawnType>(state.range(0)));
+        ThreeOpponents room;
         double early = kNoLimit, late = kNoLimit, overDry = kNoLimit, allocations = 0;
         for (int round = 0; round < 6; ++round) {
             const bool isBare = round < 3;
@@ -130,8 +130,7 @@ void RemoteStrokesGrow(benchmark::State& state) {
         state.counters["allocations"] = allocations;
     }
 }
-constexpr int kLine = static_cast<int>(LineDrawnType::Contour), kCrayon = static_cast<int>(LineDrawnType::StampCrayon);
-BENCHMARK(RemoteStrokesGrow)->Arg(kLine)->Arg(kCrayon)->Iterations(1)->Repetitions(1);
+BENCHMARK(RemoteStrokesGrow)->Iterations(1)->Repetitions(1);
 
 // --- from the pointer to the other's page, through the server's program ----------------------------------------------
 
@@ -150,7 +149,8 @@ void PointerToRemoteInk(benchmark::State& state) {
     auto& router = Node::Create("Router").Add<InputRouter>();
     auto& drawer = Node::Create("Drawer").Add<RealtimeLineMeshDrawer>();
     drawer.Initialize(&router, &page.camera, &author.service);
-    drawer.ApplySettings(page.lineTypes.CreateRuntime(LineDrawnType::Contour, kBlack, 0.1f, LineAnimationType::None), 0);
+    drawer.ApplySettings(page.lineTypes.CreateRuntime(LineDrawnType::Contour, kBlack, 0.1f, LineAnimationType::None),
+                         0);
     drawer.Activate();
 
     for (auto _ : state) {
@@ -164,7 +164,8 @@ void PointerToRemoteInk(benchmark::State& state) {
             if (frame < kFrames) router.PrimaryMove.Raise(pointerIn(frame));
             loop.Step();
             const auto* ink = watched.GetBelow<LineMeshRenderer>();
-            const float reached = ink && ink->PositionCount() ? page.camera.WorldToScreen(ink->Positions().back()).x : 0;
+            const float reached =
+                ink && ink->PositionCount() ? page.camera.WorldToScreen(ink->Positions().back()).x : 0;
             for (int place = static_cast<int>(waits.size()); pointerIn(place).x <= reached + 0.5f; ++place) {
                 waits.push_back((frame - place) * 1000 / 60.0);
             }
@@ -178,17 +179,12 @@ void PointerToRemoteInk(benchmark::State& state) {
 BENCHMARK(PointerToRemoteInk)->Iterations(1)->Repetitions(1);
 
 const std::string kOnce = "/iterations:1/repeats:1";
-const std::string kLines = "RemoteStrokesGrow/" + std::to_string(kLine) + kOnce;
-const std::string kCrayons = "RemoteStrokesGrow/" + std::to_string(kCrayon) + kOnce;
+const std::string kLines = "RemoteStrokesGrow" + kOnce;
 const Figure kFigures[] = {
     Figure::Counter("remote-lines-frame-at-the-end", kLines, "ms"),
     Figure::Counter("remote-lines-frame-at-the-end-vs-start", kLines, "x", 1.3),
     Figure::Counter("remote-lines-frame-over-dry-ones-vs-paper", kLines, "times", 1.3),
     Figure::Counter("remote-lines-frame", kLines, "allocations", 0),
-    Figure::Counter("remote-crayons-frame-at-the-end", kCrayons, "ms"),
-    Figure::Counter("remote-crayons-frame-at-the-end-vs-start", kCrayons, "x", 1.3),
-    Figure::Counter("remote-crayons-frame-over-dry-ones-vs-paper", kCrayons, "times", 1.3),
-    Figure::Counter("remote-crayons-frame", kCrayons, "allocations", 0),
     // The drawer's 20 ms for a batch, and two frames.
     Figure::Counter("remote-ink-after-the-pointer-9-in-10", "PointerToRemoteInk" + kOnce, "ms", 20 + 2000 / 60.0),
 };
