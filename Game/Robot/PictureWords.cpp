@@ -12,9 +12,6 @@ namespace {
 
 using Strokes = std::vector<LineDataForSave>;
 
-// In world units; a third of the usual pen. One's own stroke and what the others make of it are smoothed apart.
-constexpr float kSameWay = 0.05f;
-
 Path NewestDrawing(Container& services) {
     const auto drawings = services.Get<IDrawingSaveService>().GetSavedDrawings();
     if (drawings.empty()) throw RobotError("the sketchbook is empty");
@@ -33,12 +30,14 @@ Strokes StrokesOf(const Path& file) {
     return strokes;
 }
 
-bool LiesOn(const std::vector<Vec3>& points, const std::vector<Vec3>& way) {
+// Within its ink: a stroke and what the others make of it are smoothed apart.
+bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
+    const std::vector<Vec3>& way = stroke.Points;
     return std::ranges::all_of(points, [&](Vec3 point) {
         for (size_t i = 0; i < way.size(); ++i) {
             const Vec2 from = way[i].XY(), along = way[std::min(i + 1, way.size() - 1)].XY() - from;
             const float share = Clamp01(Dot(point.XY() - from, along) / std::max(Dot(along, along), 1e-12f));
-            if (Distance(point.XY(), from + along * share) <= kSameWay) return true;
+            if (Distance(point.XY(), from + along * share) <= stroke.LineWidth / 2) return true;
         }
         return false;
     });
@@ -49,7 +48,8 @@ bool LookAlike(const LineDataForSave& a, const LineDataForSave& b) {
     return isNear(a.LineColor.r, b.LineColor.r) && isNear(a.LineColor.g, b.LineColor.g) &&
            isNear(a.LineColor.b, b.LineColor.b) && isNear(a.LineColor.a, b.LineColor.a) &&
            isNear(a.LineWidth, b.LineWidth) && a.LineType == b.LineType && a.StepIndex == b.StepIndex &&
-           a.SortingLayerName == b.SortingLayerName && LiesOn(a.Points, b.Points) && LiesOn(b.Points, a.Points);
+           a.SortingLayerName == b.SortingLayerName && a.SortingOrder == b.SortingOrder && LiesOn(a.Points, b) &&
+           LiesOn(b.Points, a);
 }
 
 void Compare(const Strokes& ours, Strokes theirs) {

@@ -8,6 +8,7 @@
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Saving/FinishedDrawing.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
@@ -81,27 +82,50 @@ private:
     Ref<Node> _root = Node::Create("TempOpponentPreviewRoot");
 };
 
+FinishedDrawing PictureOf(const RealtimeMultiplayerDrawingResult& result, PreviewStrokes& preview) {
+    if (!result.LocalDrawingData || result.LocalDrawingData->Lines.empty()) {
+        throw std::runtime_error("Drawing result is incomplete.");
+    }
+    DrawingData picture = *result.LocalDrawingData;
+    picture.Neon = result.Neon;
+    picture.Opponents = DrawingsOf(*result.Remotes);
+    preview.Add(picture.Lines);
+    for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
+    return {TitleOf(result.DrawingId), std::move(picture), preview.lines,
+            static_cast<double>(std::max(result.mine.durationSec, 0)), result.mine.accuracy};
+}
+
+void Warn(const std::exception& error) {
+    LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
+}
+
 }  // namespace
 
-Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result) {
+Task<std::string> RealtimeMatchSaver::SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result) {
     try {
-        if (!result.LocalDrawingData) throw std::runtime_error("Drawing result is incomplete.");
-        DrawingData picture = *result.LocalDrawingData;
-        picture.Neon = result.Neon;
-        picture.Opponents = DrawingsOf(*result.Remotes);
-
         PreviewStrokes preview(_lineTypeSettingsService);
-        preview.Add(picture.Lines);
-        for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
-
-        FinishedDrawing drawing{TitleOf(result.DrawingId), std::move(picture), preview.lines,
-                                static_cast<double>(std::max(result.mine.durationSec, 0)), result.mine.accuracy};
-        // From here on `result` may be gone.
-        if (co_await _finishedDrawingService->SaveAsync(std::move(drawing), SaveFailedBanner(), {})) {
-            _appNotificationService->Enqueue(SavedBanner());
-        }
+        FinishedDrawing draft = PictureOf(result, preview);
+        const bool isSaved = co_await _drawingSaveService->SaveDrawingAsync(
+            draft.Title, std::move(*draft.Snapshot), draft.Lines, SavedDuration::OfSeconds(draft.Seconds),
+            draft.Accuracy, result.Neon, {});
+        if (isSaved) co_return _drawingSaveService->GetSavedDrawings().front().Id;
     } catch (const std::exception& error) {
-        LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
+        Warn(error);
+    }
+    co_return "";
+}
+
+Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result) {
+    std::optional<Task<std::string>> draft = std::exchange(_draft, std::nullopt);
+    try {
+        PreviewStrokes preview(_lineTypeSettingsService);
+        FinishedDrawing picture = PictureOf(result, preview);  // `result` may be gone after the first wait
+        const std::string draftId = draft ? co_await *draft : "";
+        if (!co_await _finishedDrawingService->SaveAsync(std::move(picture), SaveFailedBanner(), {})) co_return;
+        _drawingSaveService->DeleteDrawing(draftId);
+        _appNotificationService->Enqueue(SavedBanner());
+    } catch (const std::exception& error) {
+        Warn(error);
         _appNotificationService->Enqueue(SaveFailedBanner());
     }
 }

@@ -59,6 +59,7 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _result.Remotes->Changed.Subscribe(this, &RealtimeMultiplayerDrawCompleteState::OnOpponentChanged);
     for (const RealtimeOpponent& opponent : _result.Remotes->All()) ShowPanel(opponent);
     ConcludeWhenAllAreDone();
+    if (_save == Save::NotYet) _saver->KeepDraft(_result);
 }
 
 void RealtimeMultiplayerDrawCompleteState::Exit() {

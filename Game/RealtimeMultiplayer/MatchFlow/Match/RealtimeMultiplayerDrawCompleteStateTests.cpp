@@ -65,6 +65,8 @@ protected:
     void Finish(float accuracy, const std::vector<std::string>& names) {
         IRealtimeMultiplayerService& realtime = Get<IRealtimeMultiplayerService>();
         const std::string room = "Room" + std::to_string(++_rooms);
+        realtime.LeaveRoom();
+        game->loop.StepFor(0.3);
         realtime.SetNetworkingEnabled(true);
         realtime.CreateRoom(room, 4, "1", false, "DragonFamily", true);
         ASSERT_TRUE(game->loop.StepUntil([&] { return realtime.CurrentRoom() != nullptr; }, 15));
@@ -101,7 +103,18 @@ protected:
         const int actor = other.LocalActorNumber();
         other.SendBeginLine({1, 0, 0}, 0.14f, kBlack, actor, "Contour", 1, 0, LineDrawnType::Contour);
         other.SendAppendLine(std::array{1.5f, 2.0f}, std::array{0.5f, 1.0f});
+        other.SendFinalStroke({.lineWidth = 0.14f,
+                               .a = 1,
+                               .sortingLayer = "Contour",
+                               .sortingOrder = 1,
+                               .xs = {1, 1.5f, 2},
+                               .ys = {0, 0.5f, 1},
+                               .lineType = 1});
         other.SendEndLine(actor);
+    }
+    void CloseAndStartAgain() {
+        _players.clear();
+        Launch().loop.StepFor(3);
     }
     void Report(size_t slot, float accuracy) {
         others[slot]->service.SendDrawStats({accuracy, 60, 1});
@@ -140,14 +153,14 @@ TEST_F(LiveResultTests, CountsAtOnceButJudgesAndSavesAfterTheLastOpponent) {
             expect NameText text "<b>Zoe")");
     Report(0, 0.2f);
     Play("sleep 3\nexpect ResultText hidden");
-    EXPECT_THAT(Sketchbook(), IsEmpty());
+    EXPECT_THAT(banners, IsEmpty());
 
     Report(1, 0.5f);
     Play("expect ResultText text \"Victory\"\nexpect BlockingOverlay hidden\nexpect MenuButton enabled");
     EXPECT_THAT(banners, testing::Contains("rt:save_success"));
     EXPECT_EQ(PreviewedStrokes(), 4);
     const DrawingMetadata saved = Get<IDrawingSaveService>().GetSavedDrawings().at(0);
-    EXPECT_THAT(saved.Title, testing::MatchesRegex("DragonFamily_RT_[0-9]{8}_[0-9]{6}"));
+    EXPECT_THAT(*saved.Title, testing::MatchesRegex("DragonFamily_RT_[0-9]{8}_[0-9]{6}"));
     EXPECT_EQ(Get<IDrawingSaveService>().LoadDrawing(saved.Id)->Data.Opponents.at(2).Accuracy, 0.89f);
 
     Play("tap MenuButton\nsleep 1");
@@ -204,6 +217,12 @@ TEST_F(LiveResultTests, HoweverItIsLeftThePictureSoFarIsSavedOnce) {
     }
 }
 
+TEST_F(LiveResultTests, AGameThatIsClosedDuringTheWaitHasThePictureSoFar) {
+    Finish(0.5f, {"Mia"});
+    CloseAndStartAgain();
+    EXPECT_THAT(Sketchbook(), ElementsAre("me Mia"));
+}
+
 TEST_F(LiveResultTests, AFullDiskIsToldAndLeavesTheWayOn) {
     Finish(0.5f, {"Mia"});
     {
@@ -211,8 +230,9 @@ TEST_F(LiveResultTests, AFullDiskIsToldAndLeavesTheWayOn) {
         Report(0, 0.4f);
     }
     Play("sleep 8\ntap MenuButton\nsleep 1");
-    EXPECT_THAT(banners, AllOf(testing::Contains("rt:save_failed"), Not(testing::Contains("rt:save_success"))));
-    EXPECT_THAT(Sketchbook(), IsEmpty());
+    EXPECT_THAT(banners, testing::AllOf(testing::Contains("rt:save_failed"),
+                                        testing::Not(testing::Contains("rt:save_success"))));
+    EXPECT_THAT(Sketchbook(), ElementsAre("me Mia")) << "the draft, from when there was room";
     EXPECT_TRUE(IsIn<MultiplayerListState>());
 }
 
