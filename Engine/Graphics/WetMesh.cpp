@@ -25,7 +25,7 @@ void WetMesh::Clear() {
 }
 
 Bounds WetMesh::Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, const View& view) {
-    const Gpu::Sent sent = Gpu::SentOf(mesh);
+    const Gpu::Sent sent = std::exchange(_mesh, &mesh) == &mesh ? Gpu::SentOf(mesh) : Gpu::Sent{};
     const size_t sameVertices = std::min(sent.vertices, _vertices.size());
     const size_t sameSections =
         view == _view && toWorld == _toWorld ? std::min(sent.indices, _indices.size()) / kSection : 0;

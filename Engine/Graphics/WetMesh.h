@@ -40,6 +40,7 @@ private:
     };
     Bounds Difference(const Mesh& mesh, size_t fromVertex, size_t fromIndex, bool isTextured) const;
 
+    const Mesh* _mesh = nullptr;  // only ever compared
     std::vector<Vertex> _vertices;
     std::vector<uint32_t> _indices;
     std::vector<Section> _sections;
