@@ -54,9 +54,9 @@ struct ThreeOpponents {
         page.camera.orthographicSize = 9;
         for (const int actor : {1, 2, 3}) page.Watch(net, actor);
     }
-    // From the outside in, so that the end has ink all round it.
+    // Outwards, so that the pen has about as much ink around it at the end as at the start: that is painted too.
     Vec2 PointOf(int actor, int index) const {
-        return spiral[static_cast<size_t>(kPoints - 1 - index)] + Vec2{7.0f * static_cast<float>(actor - 2), 0};
+        return spiral[static_cast<size_t>(index)] + Vec2{7.0f * static_cast<float>(actor - 2), 0};
     }
     void Begin() {
         next = 1;
