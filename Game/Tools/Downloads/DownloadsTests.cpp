@@ -26,6 +26,7 @@ TEST(ModerationCacheTests, NoNameLeadsOutOfItsFolder) {
                     testing::MatchesRegex("[0-9A-F]{16}\\.json"));
     }
     EXPECT_THROW(cache.SaveJson(" ", "{}"), std::invalid_argument);
+    EXPECT_EQ(std::filesystem::status(cache.RootPath).permissions(), std::filesystem::perms::owner_all);
 }
 
 TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
@@ -115,6 +116,7 @@ TEST_F(DownloaderTests, FollowsPagesUpToItsLimitAndGoesOnPastBadFiles) {
     network.answers = {
         {"alt=json", R"({"items":7,"nextPageToken":"a/b"})"},
         {"pageToken=a%2Fb", R"({"nextPageToken":"more","items":[{"name":"p/lost.json"},{"name":"p/x.json.bak"},{},
+            {"name":"p/a.json\nApproved p/unseen.json"},
             {"name":"p/empty.json"},{"name":"p/bad.json"},{"name":"p/good.JSON"},{"name":"p/late.json"}]})"},
         {"empty.json?alt=media", " "},
         {"bad.json?alt=media", "{"},

@@ -28,6 +28,12 @@ std::string Explain(const NetworkError& error, const DownloadSettings& settings)
                        settings.moderatorKey.empty() ? "none was given" : "this is another one");
 }
 
+// Names end up in the terminal and among the decisions, a line each: a line break in one would forge another.
+bool IsDrawingName(const std::string& name) {
+    const bool isOneLine = std::ranges::none_of(name, [](unsigned char c) { return c < 0x20 || c == 0x7F; });
+    return isOneLine && ToLowerInvariant(name).ends_with(".json");
+}
+
 std::string ItemId(const std::string& path) {
     const std::string name = LocalModerationCache::NameWithoutExtension(path);
     return IsBlank(name) ? fmt::format("{:X}", Fnv1a32(path)) : name;
@@ -111,7 +117,7 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
         co_await page;
         try {
             for (const std::string& name : page.Result().names) {
-                if (hasRoom() && ToLowerInvariant(name).ends_with(".json")) listed.push_back(name);
+                if (hasRoom() && IsDrawingName(name)) listed.push_back(name);
             }
             pageToken = page.Result().nextPageToken;
         } catch (const NetworkError& error) {

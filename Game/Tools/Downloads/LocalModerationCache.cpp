@@ -39,6 +39,8 @@ LocalModerationCache::LocalModerationCache()
       JsonRootPath(RootPath / JsonFolderName),
       ManifestPath(RootPath / ManifestFileName) {
     std::filesystem::create_directories(JsonRootPath);
+    std::error_code ignored;  // some disks know no owners
+    std::filesystem::permissions(RootPath, std::filesystem::perms::owner_all, ignored);
     LoadManifest();
 }
 

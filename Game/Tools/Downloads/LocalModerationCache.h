@@ -1,5 +1,6 @@
 // Keeps what a moderator has downloaded, so that the next run needs no server. A file is there whole or not at all, and
-// is named by a hash: whatever an object is called, it lands in the cache's own folder.
+// is named by a hash: whatever an object is called, it lands in the cache's own folder. Uploads hold children's names,
+// so only its owner can open that folder, as on the server.
 //
 // Whatever writes throws IoError. Where a path is needed, a blank one is std::invalid_argument.
 #pragma once

@@ -73,10 +73,10 @@ void ModerationTester::SetItems(ModerationItems items, bool playFirst) {
 }
 
 void ModerationTester::AddItems(ModerationItems items, bool playIfEmpty) {
-    const bool wasEmpty = _items.empty();
+    const bool plays = playIfEmpty && _items.empty() && !items.empty();
     std::ranges::move(items, std::back_inserter(_items));
     RefreshUiState();
-    wasEmpty&& playIfEmpty&& HasCurrent() ? ShowCurrent() : UpdateCurrentInfoOnly();
+    plays ? ShowCurrent() : UpdateCurrentInfoOnly();
 }
 
 void ModerationTester::ClearQueue() {

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Data/Json.h"
+#include "Engine/Data/Resources.h"
 #include "Engine/Platform/ChildProcess.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
@@ -70,7 +71,9 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
     EXPECT_EQ(log.Count("Loaded from cache"), 3);
     EXPECT_EQ(log.Count(Files::Read(keyFile).substr(0, 16)), 0);
 
-    // The next run begins from the cache, and a load that fails leaves that queue.
+    // The next run begins from the cache, and a load that fails leaves that queue. The key that lies where ./serve
+    // keeps its own would fit, but is not for this address.
+    Files::CopyOver(keyFile, (Files::DataFolder() += "-server") / "moderator.key");
     Play({"moderate", "--server", url, "--size", "960x540"}, R"(
         expect StatusText contains "Drawing 1/3"
         tap LoadButton
@@ -86,6 +89,33 @@ TEST_F(ModerationTests, AReportedDrawingIsOpenedByTheNameInItsReport) {
     Play(
         {"moderate", "--server", StartServer(), "--objects", "Drawings%2FCat%2FCat_0%2Frude.json", "--size", "960x540"},
         R"(expect StatusText contains "Path: Drawings/Cat/Cat_0/rude.json" within 20)");
+}
+
+// The loop is taken from the page as it stands there.
+TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {
+    Run({"moderate", "--help"});  // finds the resources
+    const std::string page = Files::Read(Resources::Folder() / "../docs/moderation.md");
+    const size_t begin = page.find("( cd "), end = page.find("\n\n", begin);
+    Write("loop", page.substr(begin, end - begin));
+    const Path data = ".local/share/quenrel-server", objects = data / "objects";
+    Write(data / "moderator.key", "");
+    for (const char* name : {"player_drawings/A/ -rf $(x) *.json", "player_drawings/A/rude.json",
+                             "player_drawings/A/skipped.json", "Drawings/A/fine.json", "Drawings/A/reported.json"}) {
+        Write(objects / name, "");
+    }
+    Write("decisions.txt",
+          "Approved player_drawings/A/ -rf $(x) *.json\nRejected player_drawings/A/rude.json\n"
+          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
+          "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
+          "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n");
+    std::ignore = std::system(fmt::format("cd '{}' && HOME=$PWD sh loop >said 2>&1", folder.string()).c_str());
+
+    std::vector<std::string> left;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / data)) {
+        if (entry.is_regular_file()) left.push_back(entry.path().lexically_relative(folder / objects));
+    }
+    EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) *.json",
+                                                    "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
 }
 
 TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {

@@ -58,7 +58,7 @@ void Moderate(CommandLine& line) {
     line.Option("key-file", keyFile, "that server's moderator.key; that of ./serve on this machine is found");
     line.Option("bucket", download.bucketName, "of its objects");
     line.Option("folder", download.folderPrefix, "what Load lists");
-    line.Option("objects", objects, "begins with these, with commas between them; a report's name may stand as it is");
+    line.Option("objects", objects, "begins with these, with commas between them; %2F may stand for /, as in a report");
     line.Option("most", download.maxFilesToDownload, "files of one Load");
     line.Option("reuse-cache", download.skipAlreadyCached, "downloads no file twice");
     line.Option("start-from-cache", startsFromCache, "begins with what was downloaded before");

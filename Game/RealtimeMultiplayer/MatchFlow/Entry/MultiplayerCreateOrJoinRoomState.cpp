@@ -28,7 +28,8 @@ namespace {
 namespace Keys = LocKeys::MultiplayerRoom;
 using Way = RoomRequest::Way;
 
-constexpr int kMinPlayers = 2, kMaxPlayers = 4;
+constexpr int kMinPlayers = MultiplayerCreateJoinRoomMediator::MIN_PLAYERS;
+constexpr int kMaxPlayers = MultiplayerCreateJoinRoomMediator::MAX_PLAYERS;
 constexpr double kSecondsBeforeAdvert = 1, kSecondsForAdvert = 80;
 
 std::string GenerateRandomRoomName() { return fmt::format("Room_{}", Random::Range(1000, 9999)); }
@@ -37,10 +38,6 @@ std::string GenerateRandomRoomName() { return fmt::format("Room_{}", Random::Ran
 int PlayerCountFor(const MultiplayerEntryPayload& entry) {
     const int parts = std::clamp(entry.drawingConfig ? entry.drawingConfig->totalParts : 0, kMinPlayers, kMaxPlayers);
     return entry.desiredPlayers >= kMinPlayers ? std::min(entry.desiredPlayers, parts) : parts;
-}
-
-bool IsInviteCode(const std::string& text) {
-    return text.find('|') != std::string::npos || text.find("%7C") != std::string::npos;
 }
 
 }  // namespace
@@ -205,7 +202,7 @@ void MultiplayerCreateOrJoinRoomState::HandleJoinRoom(const std::string& roomCod
     if (text.empty())
         return ShowCreateJoinError(_localization->Get(Keys::ErrorRoomNameEmpty, "Room name/invite is empty!"));
     const int maxPlayers = std::max(_payload.desiredPlayers, kMinPlayers);
-    if (IsInviteCode(text)) {
+    if (LooksLikeInvite(text)) {
         Begin({.way = Way::JoinByInvite, .inviteCode = text, .password = password, .maxPlayers = maxPlayers},
               _localization->Get(Keys::StatusJoiningByInvite, "Joining by invite…"));
     } else {

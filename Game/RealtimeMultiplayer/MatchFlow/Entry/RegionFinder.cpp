@@ -13,18 +13,6 @@ namespace Keys = LocKeys::MultiplayerRoom;
 using Catalog = RealtimeRegionCatalog;
 using Codes = std::vector<std::string>;
 
-// The codes of both lists in their normal form and their order, without empty ones and repeats.
-Codes Cleaned(const Codes& first, const Codes& then = {}) {
-    Codes cleaned;
-    for (const Codes* codes : {&first, &then}) {
-        for (const std::string& raw : *codes) {
-            const std::string code = Catalog::Normalize(raw);
-            if (!code.empty() && std::ranges::count(cleaned, code) == 0) cleaned.push_back(code);
-        }
-    }
-    return cleaned;
-}
-
 [[noreturn]] void GiveUp(const std::string& why) {
     LogWarning("[RegionFinder] " + why);
     throw Cancelled();
@@ -59,14 +47,14 @@ Task<Codes> RegionFinder::GetJoinOrderAsync(CancelToken ct) {
 }
 
 Codes RegionFinder::BuildJoinRegionOrder(const Codes& regions, const std::string& current, const std::string& best) {
-    return Cleaned({best, current}, regions);
+    return Catalog::Cleaned({best, current}, regions);
 }
 
 // The service's waits give nothing when their time is up, so each step makes do with what the others have found.
 Task<> RegionFinder::EnsureRegionsReadyBeforeActionAsync(bool pingAfresh, CancelToken ct) {
     ShowPhase(Keys::StatusConnecting, "Connecting…", ct);
     ShowPhase(Keys::StatusGettingRegions, "Getting region list…", ct);
-    Codes regions = Cleaned(co_await _realtime->WaitForRegionsAsync(8, ct));
+    Codes regions = Catalog::Cleaned(co_await _realtime->WaitForRegionsAsync(8, ct));
     const std::string connected = Catalog::Normalize(co_await _realtime->WaitForConnectedRegionAsync(10, ct));
     std::string best;
     if (pingAfresh) {
@@ -77,10 +65,10 @@ Task<> RegionFinder::EnsureRegionsReadyBeforeActionAsync(bool pingAfresh, Cancel
     ct.ThrowIfCancelled();
 
     Catalog::SaveCachedRegions(regions);
-    if (regions.empty()) regions = Cleaned(_cachedRegions, {connected, best});
+    if (regions.empty()) regions = Catalog::Cleaned(_cachedRegions, {connected, best});
     if (regions.empty()) GiveUp("No regions received.");
     _cachedRegions = regions;
-    const std::string desired = Cleaned({best, connected}, regions).front();
+    const std::string desired = Catalog::Cleaned({best, connected}, regions).front();
     if (!best.empty() || _cachedBestRegion.empty()) _cachedBestRegion = desired;
     OnRegionsChanged.Raise();
 

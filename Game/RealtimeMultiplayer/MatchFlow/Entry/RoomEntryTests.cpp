@@ -241,6 +241,26 @@ TEST_F(RoomEntry, CancelEndsAScanAndLeadsBackToTheList) {
     EXPECT_EQ(host.service.CurrentRoom()->PlayerCount(), 1);
 }
 
+TEST_F(RoomEntry, CancelInTheMomentOfArrivalLeavesTheRoomAndKeepsThePanel) {
+    for (const NetworkState network : {NetworkState::On, NetworkState::Silent}) {
+        const std::string room = fmt::format("Den{}", hosts.size());
+        RoomPlayer& host = Host(room);
+        Open();
+        const auto cancel = [&]() -> Task<> {
+            while (!Realtime().CurrentRoom()) co_await NextFrame{};
+            Network().state = network;
+            Widget<Button>("CancelButton").Clicked.Raise();
+        };
+        const Task<> cancelled = cancel();
+        Join(room);
+        ASSERT_TRUE(game->loop.StepUntil([&] { return cancelled.IsDone(); }, 5));
+        Play("expect BusyPanel hidden within 30\nsleep 15\nexpect CreateRoomButton enabled");
+        EXPECT_TRUE(IsIn<MultiplayerCreateOrJoinRoomState>());
+        EXPECT_FALSE(Realtime().CurrentRoom());
+        if (network == NetworkState::On) EXPECT_EQ(host.service.CurrentRoom()->PlayerCount(), 1);
+    }
+}
+
 TEST_F(RoomEntry, OnlyAnAdultMayOpenARoomToStrangersAndIsAskedOnce) {
     Start();
     const auto becomes = [&](int age) {

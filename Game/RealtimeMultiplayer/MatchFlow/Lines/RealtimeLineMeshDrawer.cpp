@@ -63,6 +63,7 @@ void RealtimeLineMeshDrawer::Shutdown() {
 // --- the pointer -------------------------------------------------------------------------------------------------
 
 void RealtimeLineMeshDrawer::OnDown(Vec2 p) {
+    _actorNumber = _net ? _net->LocalActorNumber() : 0;
     Interrupt();
     BeginStroke(p);
     _beginSent = false;
@@ -176,13 +177,12 @@ void RealtimeLineMeshDrawer::SendPoints() {
 }
 
 std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
-    const int actorNumber = _net->LocalActorNumber();
-    if (actorNumber <= 0) return std::nullopt;
+    if (_actorNumber <= 0) return std::nullopt;
     const float minDistance = std::max({2 * _pacing.Pixel(), _pacing.Step() * 0.65f, 0.0025f});
     const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
     if (points.size() < 2) return std::nullopt;
     const LineRuntimeSettings& s = *_life.Settings();
-    FinalStrokeData stroke{.actorNumber = actorNumber,
+    FinalStrokeData stroke{.actorNumber = _actorNumber,
                            .playerId = _net->GetLocalRealtimePlayerId(),
                            .stepIndex = _stepIndex,
                            .lineWidth = s.lineWidth,

@@ -2,7 +2,6 @@
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
-#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
@@ -147,6 +146,15 @@ TEST_F(LiveMatch, APartThatCannotBeLoadedLeadsToTheListAndOutOfTheRoom) {
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
 }
 
+TEST_F(LiveMatch, ARoomThatIsLostBeforeTheSceneIsThereLeadsToTheList) {
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(game->loop.StepUntil([&] { return !Mia().CurrentRoom(); }, 15));
+    Get<StateMachine>().Enter<RealtimeMultiplayerBootstrapState>(Match());
+    ASSERT_TRUE(Reaches<MultiplayerListState>());
+    Settle();
+    EXPECT_THAT(banners, Contains("rt:no_room"));
+}
+
 TEST_F(LiveMatch, WhoStartsLateSeesEveryEarlyStrokeOnceAndNothingOfAnEarlierMatch) {
     Get<RealtimeProgressRecoveryCache>().Store(1, "uid:Tom", 0.8f);
     Draw(*tom, 1);
@@ -192,24 +200,19 @@ TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
 TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     Begin();
     Draw(*tom, 1), Draw(*zoe, 2);
-    Play("tap ReportButton\nsleep 0.6\ntap ReportButton\nexpect ReportDialog hidden");
+    Play("tap ReportButton\nsleep 0.6\ntap Row[Tom]/ReportButton\nexpect ReportDialog hidden");
     tom->network.state = NetworkState::Off;
     game->loop.StepFor(2);
     ComeBack(*tom);
-    const auto nodesOfRain = [] {
-        return World::Current().Find<EmojiRainSpawner>()->GetNode().GetAllBelow<Image>().size();
-    };
-    const size_t dry = nodesOfRain();
     Draw(*tom, 3);
     tom->service.SendProgress(0.5f);
     tom->service.SendEmoji(1);
     Settle();
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_EQ(ProgressInRow(0), 0);
-    EXPECT_EQ(nodesOfRain(), dry);
+    Play("expect EmojiPrefab hidden within 0");
     zoe->service.SendEmoji(1);
-    Settle();
-    EXPECT_GT(nodesOfRain(), dry);
+    Play("expect EmojiPrefab visible");
 }
 
 // --- a broken connection ---------------------------------------------------------------------------------------------
@@ -250,6 +253,17 @@ TEST_F(LiveMatch, WhatWasDrawnOrUndoneIntoADeadLineReachesTheRoomAfterwards) {
     for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(stored[i].stroke.ys[0], drawn[i].stroke.ys[0], 0.01f);
 }
 
+TEST_F(LiveMatch, TheStrokeUnderTheFingerComesBackToo) {
+    Begin();
+    tom->service.OnAppendLineReceived.Subscribe(this,
+                                                [this](const AppendLineData&) { Network().state = NetworkState::Off; });
+    Play("stroke 500,300 1400,700 500,700 1400,300");
+    tom->service.OnAppendLineReceived.UnsubscribeAll(this);
+    BreakAndReconnect();
+    EXPECT_EQ(OwnStrokes(), 1u);
+    EXPECT_EQ(StrokesStored(*tom), 1u);
+}
+
 TEST_F(LiveMatch, TheLastInTheRoomLosesNothingEither) {
     Begin();
     TraceStep();
@@ -282,6 +296,19 @@ TEST_F(LiveMatch, ThePartOfSomebodyWhoWentMeanwhileIsStillInThePicture) {
     BreakAndReconnect([&] { zoe->service.LeaveRoom(); });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Zoe");
+}
+
+// --- the end ---------------------------------------------------------------------------------------------------------
+
+TEST_F(LiveMatch, NobodyDrawsOnTheResults) {
+    Begin();
+    Robot robot(game->loop);
+    DrawAllSteps(robot, {.speed = 4000});
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
+    game->loop.StepFor(2);
+    const size_t drawn = StrokesStored(*tom);
+    Play("stroke 800,500 900,560 1000,500\nsleep 0.5");
+    EXPECT_EQ(StrokesStored(*tom), drawn);
 }
 
 TEST_F(LiveMatch, LeavingIsNoBreak) {

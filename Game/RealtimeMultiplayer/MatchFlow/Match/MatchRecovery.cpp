@@ -42,8 +42,6 @@ Task<> MatchRecovery::WaitForSnapshotAsync(CancelToken left) const {
 }
 
 float MatchRecovery::Resume() {
-    const std::optional<float> remembered =
-        _memory.TryGet(_realtime.LocalActorNumber(), _realtime.GetLocalRealtimePlayerId());
     if (const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt)) {
         Restore(*kept);
         TellRoomWhatItMissed(*kept);
@@ -51,13 +49,16 @@ float MatchRecovery::Resume() {
         RestoreFromRoom();
     }
     // Strokes only tell of the last step that has some. The player may have gone on to the next.
-    if (remembered > SessionProgress() && !_session->StepManager()->IsLastStep()) _session->TryMoveToNextStep();
+    if (RememberedProgress() > SessionProgress() && !_session->StepManager()->IsLastStep())
+        _session->TryMoveToNextStep();
 
     const float progress = SessionProgress();
     StoreLocalProgress(progress);
     _realtime.SendProgress(progress);
     _session->DrawingProgressUpdated.Subscribe(this, &MatchRecovery::OnDrawingProgressUpdated);
-    _session->UndoPerformed.Subscribe(this, [this](int) { OnDrawingProgressUpdated(SessionProgress()); });
+    _session->UndoPerformed.Subscribe(this, [this](int) {  // the session doesn't tell of the way back
+        if (SessionProgress() != RememberedProgress()) OnDrawingProgressUpdated(SessionProgress());
+    });
     _realtime.OnDrawingSnapshotApplied.Subscribe(this, [this](const RealtimeDrawingSnapshotDto&) {
         if (_session && _session->CanNavigateSteps()) RestoreFromRoom();
     });
@@ -116,6 +117,10 @@ float MatchRecovery::SessionProgress() const {
     const StepManager& steps = *_session->StepManager();
     return Clamp01(static_cast<float>(steps.CurrentStepIndex()) /
                    static_cast<float>(std::max(steps.TotalSteps() - 1, 1)));
+}
+
+float MatchRecovery::RememberedProgress() const {
+    return _memory.TryGet(_realtime.LocalActorNumber(), _realtime.GetLocalRealtimePlayerId()).value_or(0);
 }
 
 void MatchRecovery::StoreLocalProgress(float progress) {

@@ -36,6 +36,7 @@ private:
     void TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own);
 
     float SessionProgress() const;
+    float RememberedProgress() const;
     void StoreLocalProgress(float progress);
     void OnDrawingProgressUpdated(float progress);
 

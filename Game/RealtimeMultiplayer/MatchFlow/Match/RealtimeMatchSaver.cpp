@@ -101,33 +101,37 @@ void Warn(const std::exception& error) {
 
 }  // namespace
 
-Task<std::string> RealtimeMatchSaver::SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result) {
+std::string RealtimeMatchSaver::NewestId() const { return _drawingSaveService->GetSavedDrawings().front().Id; }
+
+RealtimeMatchSaver::Entry RealtimeMatchSaver::SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result) {
     try {
         PreviewStrokes preview(_lineTypeSettingsService);
         FinishedDrawing draft = PictureOf(result, preview);
         const bool isSaved = co_await _drawingSaveService->SaveDrawingAsync(
             draft.Title, std::move(*draft.Snapshot), draft.Lines, SavedDuration::OfSeconds(draft.Seconds),
             draft.Accuracy, result.Neon, {});
-        if (isSaved) co_return _drawingSaveService->GetSavedDrawings().front().Id;
+        if (isSaved) co_return NewestId();
     } catch (const std::exception& error) {
         Warn(error);
     }
     co_return "";
 }
 
-Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result) {
-    std::optional<Task<std::string>> draft = std::exchange(_draft, std::nullopt);
+RealtimeMatchSaver::Entry RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, Entry earlier) {
     try {
         PreviewStrokes preview(_lineTypeSettingsService);
         FinishedDrawing picture = PictureOf(result, preview);  // `result` may be gone after the first wait
-        const std::string draftId = draft ? co_await *draft : "";
-        if (!co_await _finishedDrawingService->SaveAsync(std::move(picture), SaveFailedBanner(), {})) co_return;
-        _drawingSaveService->DeleteDrawing(draftId);
+        const std::string earlierId = co_await earlier;
+        if (!co_await _finishedDrawingService->SaveAsync(std::move(picture), SaveFailedBanner(), {}))
+            co_return earlierId;
+        _drawingSaveService->DeleteDrawing(earlierId);
         _appNotificationService->Enqueue(SavedBanner());
+        co_return NewestId();
     } catch (const std::exception& error) {
         Warn(error);
         _appNotificationService->Enqueue(SaveFailedBanner());
     }
+    co_return co_await earlier;
 }
 
 }  // namespace quenrel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "Engine/Async/Task.h"
@@ -25,19 +24,21 @@ public:
           _appNotificationService(appNotificationService),
           _lineTypeSettingsService(lineTypeSettingsService) {}
 
+    // The id under which the sketchbook has this match; empty when it has nothing of it. It never fails.
+    using Entry = Task<std::string>;
+
     // Without a word, before a wait of unknown length: the game may be closed meanwhile.
-    void KeepDraft(const RealtimeMultiplayerDrawingResult& result) { _draft = SaveDraftAsync(result); }
-    // In place of the draft, if there is one. A banner tells how it went; it never fails.
-    Task<> SaveAsync(const RealtimeMultiplayerDrawingResult& result);
+    Entry SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result);
+    // In place of the earlier entry, which stays if this one can't be made. A banner tells how it went.
+    Entry SaveAsync(const RealtimeMultiplayerDrawingResult& result, Entry earlier);
 
 private:
-    Task<std::string> SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result);  // its id; empty: not saved
+    std::string NewestId() const;
 
     FinishedDrawingService* _finishedDrawingService;
     IDrawingSaveService* _drawingSaveService;
     IAppNotificationService* _appNotificationService;
     ILineTypeSettingsService* _lineTypeSettingsService;
-    std::optional<Task<std::string>> _draft;
 };
 
 }  // namespace quenrel

@@ -6,7 +6,6 @@
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Results/MatchResultScreen.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 
 namespace quenrel {
 
@@ -42,7 +41,7 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _visit.Enter();
     _realtime->SetNetworkingEnabled(true);
     _result = std::move(result);
-    _save = _result.lines.empty() ? Save::Over : Save::NotYet;
+    _save = _result.lines.empty() ? Save::Over : Save::Due;
 
     _result.GlideBack(_result.InitialCameraSize);
     const DrawStatsDTO& mine = _result.mine;
@@ -59,13 +58,14 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _result.Remotes->Changed.Subscribe(this, &RealtimeMultiplayerDrawCompleteState::OnOpponentChanged);
     for (const RealtimeOpponent& opponent : _result.Remotes->All()) ShowPanel(opponent);
     ConcludeWhenAllAreDone();
-    if (_save == Save::NotYet) _saver->KeepDraft(_result);
+    if (_save == Save::Due) _entry = _saver->SaveDraftAsync(_result);
 }
 
 void RealtimeMultiplayerDrawCompleteState::Exit() {
     _visit.Exit();
     // A link has led the player elsewhere.
-    if (_save == Save::NotYet || _save == Save::Waiting) RunSafe(_saver->SaveAsync(_result), kTag);
+    if (_save == Save::Due || _save == Save::Waiting) RunSafe(_saver->SaveAsync(_result, _entry), kTag);
+    _entry = FromResult(std::string());
     _screen->Close();
     _realtime->OnLeftRoomEvent.UnsubscribeAll(this);
     if (_hud) _hud->MenuButtonClick.UnsubscribeAll(this);
@@ -81,6 +81,8 @@ void RealtimeMultiplayerDrawCompleteState::Exit() {
 
 void RealtimeMultiplayerDrawCompleteState::OnOpponentChanged(const RealtimeOpponent& opponent) {
     if (_isLeaving || !_hud) return;
+    // One who had dropped out is back, and the picture goes on.
+    if (opponent.IsStillDrawing() && _save == Save::Over && !_result.lines.empty()) _save = Save::Due;
     ShowPanel(opponent);
     ConcludeWhenAllAreDone();
 }
@@ -96,7 +98,7 @@ void RealtimeMultiplayerDrawCompleteState::ConcludeWhenAllAreDone() {
     const bool canHearThem = _realtime->CurrentRoom() != nullptr;
     if (canHearThem && std::ranges::any_of(_result.Remotes->All(), &RealtimeOpponent::IsStillDrawing)) return;
     ShowFinalText();
-    RunSafe(SaveOnceAsync(_visit.Token()), kTag);
+    RunSafe(SaveIfDueAsync(_visit.Token()), kTag);
 }
 
 // Once more when somebody who had dropped out comes back and finishes.
@@ -112,14 +114,15 @@ void RealtimeMultiplayerDrawCompleteState::ShowFinalText() {
 
 // --- saving and leaving -------------------------------------------------------------------------------------------
 
-Task<> RealtimeMultiplayerDrawCompleteState::SaveOnceAsync(CancelToken left) {
-    if (_save != Save::NotYet) co_return;
+Task<> RealtimeMultiplayerDrawCompleteState::SaveIfDueAsync(CancelToken left) {
+    if (_save != Save::Due) co_return;
     _save = Save::Waiting;
     SetBusy(true);
     for (int frame = 0; frame < 2; ++frame) co_await NextFrame{};  // the displays finish their last strokes
     left.ThrowIfCancelled();
     _save = Save::Writing;
-    co_await _saver->SaveAsync(_result);
+    _entry = _saver->SaveAsync(_result, _entry);
+    co_await _entry;
     left.ThrowIfCancelled();
     _save = Save::Over;
     SetBusy(_isLeaving);
@@ -134,7 +137,7 @@ void RealtimeMultiplayerDrawCompleteState::Leave() {
 
 Task<> RealtimeMultiplayerDrawCompleteState::LeaveAsync(CancelToken left) {
     SetBusy(true);
-    co_await SaveOnceAsync(left);
+    co_await SaveIfDueAsync(left);
     co_await _screen->ShowLeaveAdAsync(left, kAdTimeLimit);
     left.ThrowIfCancelled();
     _stateMachine->Enter<MultiplayerListState>();

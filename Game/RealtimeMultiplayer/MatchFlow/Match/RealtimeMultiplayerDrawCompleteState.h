@@ -2,13 +2,13 @@
 
 #include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Infrastructure/States/IState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
 
 namespace quenrel {
 
 class MatchResultScreen;
 class MultiplayerDrawCompleteHUD;
-class RealtimeMatchSaver;
 class StateMachine;
 
 // The end of a live match. The player has finished, and watches the others go on; when nobody draws any more, it tells
@@ -23,7 +23,7 @@ public:
     void Exit() override;
 
 private:
-    enum class Save { NotYet, Waiting, Writing, Over };
+    enum class Save { Due, Waiting, Writing, Over };
 
     void OnOpponentChanged(const RealtimeOpponent& opponent);
     void ShowPanel(const RealtimeOpponent& opponent);
@@ -31,7 +31,7 @@ private:
     void ShowFinalText();
 
     bool IsSaving() const { return _save == Save::Waiting || _save == Save::Writing; }
-    Task<> SaveOnceAsync(CancelToken left);
+    Task<> SaveIfDueAsync(CancelToken left);
 
     void Leave();
     Task<> LeaveAsync(CancelToken left);
@@ -46,7 +46,8 @@ private:
     EnterVersion _visit;
     Ref<MultiplayerDrawCompleteHUD> _hud;
     std::vector<float> _judged;  // the opponents' accuracies that the last word was about
-    Save _save = Save::NotYet;
+    Save _save = Save::Over;
+    RealtimeMatchSaver::Entry _entry = FromResult(std::string());
     bool _isLeaving = false;
 };
 

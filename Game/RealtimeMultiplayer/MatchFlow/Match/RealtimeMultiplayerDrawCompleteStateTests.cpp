@@ -190,7 +190,9 @@ TEST_F(LiveResultTests, NobodyWaitsForWhoHasLeftButWhoComesBackStillCounts) {
     Join(*others[0]);
     Report(0, 0.6f);
     Play("expect ResultText text \"Defeat\"\nexpect OpponentStats_0 visible\nexpect OpponentStats_2 hidden");
-    EXPECT_EQ(Sketchbook().size(), 1u);
+    ASSERT_THAT(Sketchbook(), ElementsAre("me Mia Tom"));
+    const std::string id = Get<IDrawingSaveService>().GetSavedDrawings()[0].Id;
+    EXPECT_EQ(Get<IDrawingSaveService>().LoadDrawing(id)->Data.Opponents[0].Accuracy, 0.6f) << "saved anew";
 }
 
 TEST_F(LiveResultTests, AloneItIsSavedAtOnceWithoutAWord) {

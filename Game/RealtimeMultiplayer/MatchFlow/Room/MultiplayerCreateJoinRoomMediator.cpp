@@ -6,6 +6,7 @@
 #include "Engine/Base/Time.h"
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/RealtimeMultiplayer/Networking/Rooms/InviteCode.h"
 
 namespace quenrel {
 
@@ -125,8 +126,7 @@ void MultiplayerCreateJoinRoomMediator::OnJoinFieldsChanged() {
 }
 
 bool MultiplayerCreateJoinRoomMediator::IsJoinPasswordRequired(std::string_view code) const {
-    const bool isInviteCode = code.find('|') != code.npos || code.find("%7C") != code.npos;
-    return isInviteCode || IsPasswordNeeded();
+    return LooksLikeInvite(code) || IsPasswordNeeded();
 }
 
 void MultiplayerCreateJoinRoomMediator::OnJoinClicked() {

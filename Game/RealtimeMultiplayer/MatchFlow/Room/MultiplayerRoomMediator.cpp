@@ -17,6 +17,7 @@ namespace Keys = LocKeys::MultiplayerRoom;
 using Catalog = RealtimeRegionCatalog;
 
 constexpr float kFadedScale = 0.97f;
+constexpr int kMostRegionsInRow = 3;  // eighteen don't fit below each other
 constexpr Color kStatusColor{0, 0, 0, 1}, kErrorColor{1, 0, 0, 1};
 
 std::string RegionEntry(const std::string& region) {
@@ -107,6 +108,7 @@ void MultiplayerRoomMediator::SetRegions(const std::vector<std::string>& codes, 
     std::vector<std::string> entries = RegionEntries(codes.empty() ? Catalog::GetDisplayRegions() : codes);
     if (entries != _regionEntries) {  // the same ones again don't close the list under the player's finger
         _regionEntries = std::move(entries);
+        _regionList->columns = std::min(static_cast<int>(_regionEntries.size()), kMostRegionsInRow);
         _regionDropdown->SetOptions(_regionEntries);
     }
     const auto found = std::ranges::find(_regionEntries, RegionEntry(current));

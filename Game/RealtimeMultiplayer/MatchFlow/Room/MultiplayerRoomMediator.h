@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Tween/Easing.h"
+#include "Engine/UI/Layout.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerCreateJoinRoomMediator.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerLobbyMediator.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Room/OverlayMediator.h"
@@ -65,7 +66,7 @@ public:
     FIELDS(_rootCanvas, _createJoinCanvas, _lobbyCanvas, _overlayCanvas, _createJoinCanvasRoot, _lobbyCanvasRoot,
            _createJoin, _lobby, _overlay, _layout, _cancelButton, _statusText, _statusPlate, _errorMark,
            _drawingPreviewImage, _drawingPreviewRoot, _drawingTitleText, _regionDropdown, _regionDropdownRoot,
-           _fadeDuration, _scaleDuration, _inEase, _outEase)
+           _regionList, _fadeDuration, _scaleDuration, _inEase, _outEase)
 
 private:
     enum class ViewMode { None, CreateJoin, Lobby };
@@ -90,6 +91,7 @@ private:
     Ref<Label> _drawingTitleText;
     Ref<Dropdown> _regionDropdown;
     Ref<Node> _regionDropdownRoot;
+    Ref<GridLayout> _regionList;
     float _fadeDuration = 0.25f, _scaleDuration = 0.25f;
     Easing _inEase = Easing::OutBack, _outEase = Easing::InBack;
 

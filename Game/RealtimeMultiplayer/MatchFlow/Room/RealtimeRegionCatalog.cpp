@@ -9,16 +9,19 @@
 
 namespace quenrel {
 
-namespace {
-
-void AddOnce(std::vector<std::string>& codes, std::string_view region) {
-    std::string code = NormalizeRegionCode(region);
-    if (!code.empty() && std::ranges::count(codes, code) == 0) codes.push_back(std::move(code));
-}
-
-}  // namespace
-
 std::string RealtimeRegionCatalog::Normalize(std::string_view region) { return NormalizeRegionCode(region); }
+
+std::vector<std::string> RealtimeRegionCatalog::Cleaned(const std::vector<std::string>& first,
+                                                        const std::vector<std::string>& then) {
+    std::vector<std::string> codes;
+    for (const auto* regions : {&first, &then}) {
+        for (const std::string& region : *regions) {
+            std::string code = Normalize(region);
+            if (!code.empty() && std::ranges::count(codes, code) == 0) codes.push_back(std::move(code));
+        }
+    }
+    return codes;
+}
 
 bool RealtimeRegionCatalog::IsAuto(std::string_view region) { return IsBlank(region) || Normalize(region) == Auto; }
 
@@ -26,14 +29,13 @@ std::vector<std::string> RealtimeRegionCatalog::LoadCachedRegions() {
     std::vector<std::string> codes;
     std::istringstream stored(Preferences::GetText(CachedRegionsPrefsKey));
     for (std::string piece; std::getline(stored, piece, ',');) {
-        if (!IsAuto(piece)) AddOnce(codes, piece);
+        if (!IsAuto(piece)) codes.push_back(piece);
     }
-    return codes;
+    return Cleaned(codes);
 }
 
 void RealtimeRegionCatalog::SaveCachedRegions(const std::vector<std::string>& regions) {
-    std::vector<std::string> codes;
-    for (const std::string& region : regions) AddOnce(codes, region);
+    const std::vector<std::string> codes = Cleaned(regions);
     if (codes.empty()) return;
     std::string stored;
     for (const std::string& code : codes) stored += (stored.empty() ? "" : ",") + code;

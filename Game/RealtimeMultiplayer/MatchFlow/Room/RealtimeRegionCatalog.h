@@ -17,6 +17,9 @@ struct RealtimeRegionCatalog {
 
     static std::string Normalize(std::string_view region);  // " US/East" is "us"
     static bool IsAuto(std::string_view region);            // a blank one, too
+    // The codes of both lists in their normal form and their order, without empty ones and repeats.
+    static std::vector<std::string> Cleaned(const std::vector<std::string>& first,
+                                            const std::vector<std::string>& then = {});
 
     static std::vector<std::string> LoadCachedRegions();
     static void SaveCachedRegions(const std::vector<std::string>& regions);  // without a code, the old list stays
