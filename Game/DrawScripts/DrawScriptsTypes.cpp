@@ -8,7 +8,6 @@
 #include "Game/DrawScripts/Input/CameraController.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
 
 namespace quenrel {
 
@@ -19,7 +18,6 @@ void AddDrawScriptsTypes() {
     ComponentTypes::Add<LineMeshDrawer>("LineMeshDrawer");
     ComponentTypes::Add<PixelLineDrawer>("PixelLineDrawer");
     ComponentTypes::Add<RealtimeLineMeshDrawer>("RealtimeLineMeshDrawer");
-    ComponentTypes::Add<RemoteLineVisualizer>("RemoteLineVisualizer");
     ComponentTypes::Add<BrushDropdownPanelView>("BrushDropdownPanelView");
     ComponentTypes::Add<BrushDropdownItemView>("BrushDropdownItemView");
 }

@@ -56,6 +56,7 @@ void KnownRoom::FillFrom(const RealtimeLobbyRecoverySession& session) {
 void KnownRoom::Close() {
     Facts = {};
     _players = {};
+    _seatBeforeStart.reset();
 }
 
 // --- what is known ---------------------------------------------------------------------------------------------------
@@ -93,11 +94,19 @@ RememberedPlayers::List KnownRoom::LivePlayers() const {
     return players;
 }
 
+KnownRoom::Seat KnownRoom::LiveSeat() const {
+    if (!IsJoined()) return {};
+    const auto& players = _realtime->CurrentRoom()->Players;
+    const int actor = _realtime->LocalActorNumber();
+    return {actor, static_cast<int>(std::distance(players.begin(), players.find(actor)))};
+}
+
 // --- what is learnt --------------------------------------------------------------------------------------------------
 
 // Who drops out of a match may come back, so the list gets shorter only in a lobby that is still gathering.
 void KnownRoom::RememberPlayers() {
     _players.Remember(LivePlayers(), !Facts.IsRecovery && !Facts.StayInLobbyIfStarted && !IsStarted());
+    if (IsJoined() && !IsStarted()) _seatBeforeStart = LiveSeat();
 }
 
 void KnownRoom::ResolveForcedDrawingIfNeeded() {

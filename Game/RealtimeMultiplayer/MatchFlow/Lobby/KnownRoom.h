@@ -16,6 +16,11 @@ public:
               RealtimeLobbyRecoveryCache* recoveryCache, RealtimeProgressRecoveryCache* progressCache)
         : _realtime(realtime), _drawings(drawings), _recoveryCache(recoveryCache), _progressCache(progressCache) {}
 
+    struct Seat {
+        int actorNumber = 0;
+        int place = 0;  // among the players, from 0
+    };
+
     MultiplayerLobbyPayload Facts;
 
     // In recovery the saved session fills the payload's gaps. Any other room inherits nothing from an earlier one.
@@ -30,6 +35,8 @@ public:
     const MultiplayerDrawingConfig* Drawing() const;
     int TotalParts() const;
     const RememberedPlayers::List& Players() const { return _players.All(); }
+    // The one for which a part was dealt: the last before the start, even if the connection has broken since.
+    Seat SeatAtStart() const { return _seatBeforeStart.value_or(LiveSeat()); }
 
     void RememberPlayers();
     void ResolveForcedDrawingIfNeeded();
@@ -42,12 +49,14 @@ public:
 private:
     void FillFrom(const RealtimeLobbyRecoverySession& session);
     RememberedPlayers::List LivePlayers() const;
+    Seat LiveSeat() const;
 
     IRealtimeMultiplayerService* _realtime;
     IDrawingDataService* _drawings;
     RealtimeLobbyRecoveryCache* _recoveryCache;
     RealtimeProgressRecoveryCache* _progressCache;
     RememberedPlayers _players;
+    std::optional<Seat> _seatBeforeStart;
 };
 
 }  // namespace quenrel

@@ -36,7 +36,7 @@ protected:
     void Settle() { game->loop.StepFor(0.5); }
 
     void Arrive(IRealtimeMultiplayerService& player, bool creates = false) {
-        creates ? player.CreateRoom(kRoom, 4, password, password.empty(), kDrawing, true)
+        creates ? player.CreateRoom(kRoom, seats, password, password.empty(), drawing, true)
                 : player.JoinRoom(kRoom, password);
         ASSERT_TRUE(game->loop.StepUntil([&] { return player.CurrentRoom() != nullptr; }, 10));
         Settle();
@@ -47,7 +47,7 @@ protected:
         Enter(Payload());
     }
     MultiplayerLobbyPayload Payload() {
-        return {.EntryPayload = {Get<IDrawingDataService>().GetMultiplayerDrawingById(kDrawing), "", "", 4},
+        return {.EntryPayload = {Get<IDrawingDataService>().GetMultiplayerDrawingById(drawing), "", "", seats},
                 .RoomName = kRoom,
                 .InviteCode = Realtime().BuildInviteCode(kRoom, password),
                 .Password = password,
@@ -83,7 +83,8 @@ protected:
     }
 
     LogCapture log;
-    std::string password = kPassword;
+    std::string password = kPassword, drawing = kDrawing;
+    uint8_t seats = 4;
     std::optional<RoomPlayer> tom, zoe;
 };
 
@@ -204,6 +205,39 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     EXPECT_EQ(Realtime().LocalActorNumber(), 4);
     EXPECT_EQ(Session()->LocalPartIndex, 1);  // by order it would be 0 now
     EXPECT_EQ(Session()->PreviousLocalActorNumber, 2);
+}
+
+// The room's part map, and the part for who was actor 2 of three. By the order after coming back it would be 2.
+struct LobbyTestStartedMeanwhile : LobbyTest, WithParamInterface<std::pair<std::string, int>> {};
+INSTANTIATE_TEST_SUITE_P(Maps, LobbyTestStartedMeanwhile,
+                         Values(std::pair("1:2;2:3;3:0", 3), std::pair("1:2;3:0", 1), std::pair("", 1)));
+
+TEST_P(LobbyTestStartedMeanwhile, WhoMissedTheStartTakesNobodyElsesPart) {
+    const auto& [map, part] = GetParam();
+    drawing = "DragonFamily";
+    Gather({&tom->service, &Realtime(), &zoe->service});
+    LoseConnection();
+    tom->client.SetRoomProperties({{RoomKeys::PartMode, std::string(map.empty() ? "order" : "random")},
+                                   {RoomKeys::PartVersion, 1},
+                                   {RoomKeys::PartMap, map},
+                                   {RoomKeys::Go, true}});
+    Play("tap StartButton");
+    ASSERT_TRUE(GoesToTheMatch(5));
+    EXPECT_EQ(Session()->LocalPartIndex, part);
+}
+
+TEST_F(LobbyTest, ReconnectWaitsForASeatAsLongAsAnOldConnectionCanHoldIt) {
+    seats = 2;
+    Gather({&tom->service, &Realtime()});
+    LoseConnection();
+    Settle();
+    Arrive(zoe->service);
+    Play("tap StartButton");
+    Expect("Reconnect", "Room not found. Try using the invite link/code.", 13);
+
+    Play("tap StartButton\nsleep 10");
+    zoe->service.LeaveRoom();
+    Expect("Start", "Press Start to ready");
 }
 
 TEST_F(LobbyTest, ReconnectWorksAfterADropWhileTheSceneLoaded) {

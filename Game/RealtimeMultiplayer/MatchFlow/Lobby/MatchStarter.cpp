@@ -4,7 +4,9 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/ReadyMarks.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RoomClient.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RealtimePartAssignmentService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 
 namespace quenrel {
 
@@ -86,10 +88,17 @@ int MatchStarter::ResolveStableLocalPartIndex() const {
     if (isBack && isPart(facts.EntryPayload.localPartIndex)) return facts.EntryPayload.localPartIndex;
     if (int part = -1; _realtime->TryResolveAssignedPartIndex(totalParts, part) && isPart(part)) return part;
 
+    // The start may have come while the player was away: with a part for the old seat, or without any.
     const RealtimeRoom* room = _client->CurrentRoom();
     if (!room) return 0;
-    const auto place = std::distance(room->Players.begin(), room->Players.find(_realtime->LocalActorNumber()));
-    return static_cast<int>(place) % totalParts;
+    const KnownRoom::Seat seat = _room->SeatAtStart();
+    const std::map<int, int> dealt =
+        RealtimePartAssignmentService::TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
+    if (const auto own = dealt.find(seat.actorNumber); own != dealt.end() && isPart(own->second)) return own->second;
+    for (int part = 0; part < totalParts && !dealt.empty(); ++part) {
+        if (std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; })) return part;
+    }
+    return seat.place % totalParts;
 }
 
 }  // namespace quenrel

@@ -1,6 +1,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RoomReconnector.h"
 
 #include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 
@@ -9,6 +10,8 @@ namespace quenrel {
 namespace {
 
 constexpr double kSecondsToRejoin = 12;
+// The server keeps a broken connection in its seat for up to 10 s.
+constexpr double kSecondsToWaitForSeat = 11, kSecondsBetweenKnocks = 0.5;
 
 }  // namespace
 
@@ -18,8 +21,7 @@ void RoomReconnector::Watch() {
         if (!IsJoining()) OnLost();
     });
     _realtime->OnDisconnectedEvent.Subscribe(this, [this](DisconnectCause) { OnLost(); });
-    _realtime->OnJoinRoomFailedEvent.Subscribe(this,
-                                               [this](int16_t, const std::string&) { Fail(Failure::RoomNotFound); });
+    _realtime->OnJoinRoomFailedEvent.Subscribe(this, &RoomReconnector::OnJoinFailed);
     _realtime->OnWrongMessage.Subscribe(this, &RoomReconnector::OnWrongMessage);
 }
 
@@ -35,6 +37,11 @@ void RoomReconnector::StopWatching() {
 void RoomReconnector::TryReconnectToRoom() {
     if (IsJoining()) return;
     RunSafe(WatchReconnectTimeoutAsync(_attempt.Enter()), "[MultiplayerLobbyState] Waiting to be back in the room");
+    _attemptBegan = Time::RealNow();
+    Knock();
+}
+
+void RoomReconnector::Knock() {
     const MultiplayerLobbyPayload& facts = _room->Facts;
     try {
         _realtime->SetNetworkingEnabled(true);
@@ -48,6 +55,11 @@ void RoomReconnector::TryReconnectToRoom() {
         LogWarning("[MultiplayerLobbyState] Reconnect failed: " + Describe());
         Fail(Failure::RoomNotFound);
     }
+}
+
+Task<> RoomReconnector::KnockAgainAsync(CancelToken ended) {
+    co_await Delay(kSecondsBetweenKnocks, ended);
+    if (!ended.IsCancelled()) Knock();
 }
 
 Task<> RoomReconnector::WatchReconnectTimeoutAsync(CancelToken ended) {
@@ -64,6 +76,13 @@ void RoomReconnector::OnLocalJoined() {
 void RoomReconnector::OnLost() {
     _room->NoteLost();
     Fail(Failure::Connection);
+}
+
+// A full room is most likely full with the player's own old connection.
+void RoomReconnector::OnJoinFailed(int16_t code, const std::string&) {
+    const bool isFull = code == static_cast<int16_t>(RoomRefusal::Full);
+    if (!isFull || Time::RealNow() - _attemptBegan >= kSecondsToWaitForSeat) return Fail(Failure::RoomNotFound);
+    RunSafe(KnockAgainAsync(_attempt.Token()), "[MultiplayerLobbyState] Waiting for a seat");
 }
 
 void RoomReconnector::OnWrongMessage(const std::string& message) {

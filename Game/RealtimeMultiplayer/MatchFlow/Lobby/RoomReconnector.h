@@ -24,15 +24,19 @@ public:
     bool IsJoining() const { return _attempt.IsActive(); }
 
 private:
+    void Knock();
+    Task<> KnockAgainAsync(CancelToken ended);
     Task<> WatchReconnectTimeoutAsync(CancelToken ended);
     void OnLocalJoined();
     void OnLost();
+    void OnJoinFailed(int16_t code, const std::string& message);
     void OnWrongMessage(const std::string& message);
     void Fail(Failure failure);
 
     IRealtimeMultiplayerService* _realtime;
     KnownRoom* _room;
     EnterVersion _attempt;
+    double _attemptBegan = 0;
 };
 
 }  // namespace quenrel
