@@ -300,10 +300,17 @@ TEST_F(LiveMatch, TheLastInTheRoomLosesNothingEither) {
     Begin();
     TraceStep();
     const size_t drawn = OwnStrokes();
+    Draw(*tom, 1), Draw(*tom, 2);
+    tom->service.SendDrawStats({.accuracy = 0.5f});
+    Settle();
     tom->service.LeaveRoom(), zoe->service.LeaveRoom();
     Settle();
-    BreakAndReconnect();
-    EXPECT_EQ(OwnStrokes(), drawn);
+    for (int breaks = 0; breaks < 2; ++breaks) {
+        BreakAndReconnect();
+        EXPECT_EQ(OwnStrokes(), drawn);
+        EXPECT_THAT(StrokesShown(), ElementsAre(2));
+        EXPECT_EQ(ProgressInRow(0), 1);
+    }
 }
 
 TEST_F(LiveMatch, ALateSnapshotBringsTheOldStrokesOnceAndKeepsTheNew) {
