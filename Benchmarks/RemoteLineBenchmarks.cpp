@@ -51,12 +51,12 @@ struct ThreeOpponents {
     };
 
     ThreeOpponents() {
-        page.camera.orthographicSize = 9;
+        page.camera.orthographicSize = 13.5f;  // three spirals side by side
         for (const int actor : {1, 2, 3}) page.Watch(net, actor);
     }
-    // From the outside in, so that the end has ink all round it.
+    // Outwards, so that the pen has about as much ink around it at the end as at the start: that is painted too.
     Vec2 PointOf(int actor, int index) const {
-        return spiral[static_cast<size_t>(kPoints - 1 - index)] + Vec2{7.0f * static_cast<float>(actor - 2), 0};
+        return spiral[static_cast<size_t>(index)] + Vec2{16.0f * static_cast<float>(actor - 2), 0};
     }
     void Begin() {
         next = 1;
@@ -95,7 +95,7 @@ struct ThreeOpponents {
 
     const std::vector<Vec2> spiral = Spiral(kPoints);
     NewPlayer player;
-    FrameLoop loop{OpenOffscreen(1280, 720)};
+    FrameLoop loop{OpenOffscreen(1920, 1080)};
     RoomClient client{nullptr, nullptr};
     RealtimeMultiplayerService net{&client, nullptr, nullptr};
     Page page;
