@@ -194,6 +194,7 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
     _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
     _recovery->KeepOwnStrokes();
+    _match.Remotes->KeepFinishedParts();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
                              {{"cause", _localizedTextApplier->WrapLtrIfNeeded(std::string(EnumName(cause)))}}, 3.5f));

@@ -9,6 +9,7 @@
 
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
@@ -55,6 +56,7 @@ public:
     std::string RoomName;
     std::map<std::string, std::string> NamesByPlayerId;
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
+    RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
