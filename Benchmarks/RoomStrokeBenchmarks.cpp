@@ -1,13 +1,6 @@
 // What the strokes of a live match cost: keeping one more, and telling a returning player all of them.
-#include <ctime>
-#include <thread>
-
 #include "Benchmarks/Figure.h"
-#include "Engine/Data/TemporaryFolder.h"
-#include "Engine/Platform/FrameLoop.h"
-#include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
-#include "Game/Social/Cloud/GameServer.h"
-#include "Game/Social/Cloud/OwnServer.h"
+#include "Benchmarks/Loopback.h"
 #include "Game/Testing/RoomStrokes.h"
 
 namespace quenrel {
@@ -34,56 +27,10 @@ const Figure kStore =
 
 // --- through the server's program and real sockets, at 60 frames a second --------------------------------------------
 
-struct Loopback {
-    Loopback() { Files::UseFolders(folder, folder); }
-    ~Loopback() { Files::UseFolders("", ""); }
-
-    const LogCapture quiet;
-    const TemporaryFolder folder;
-    FrameLoop loop;
-    const std::unique_ptr<INetwork> network = OpenNetwork();
-    OwnServer server{ChildProcess::OwnProgram().parent_path() / "quenrel-server", folder / "server"};
-};
-
-struct Player {
-    Player(INetwork& network, IServerAddress& address)
-        : connection(&network, &address),
-          auth(&connection, &address, folder),
-          server(&address, &connection, &auth),
-          client(&network, &server) {}
-
-    TemporaryFolder folder;
-    ServerConnection connection;
-    FirebaseAnonymousAuthService auth;
-    GameServer server;
-    RoomClient client;
-    RealtimeMultiplayerService service{&client, nullptr, nullptr};
-};
-
-double ThreadMilliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
-// The processor time of the longest frame, which has both players' work in it.
-double PlayUntil(FrameLoop& loop, const std::function<bool()>& condition) {
-    double longest = 0;
-    for (int frames = 0; !condition(); ++frames) {
-        if (frames == 1200) throw std::runtime_error("It takes too long");
-        const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
-        const double before = ThreadMilliseconds();
-        loop.Step();
-        longest = std::max(longest, ThreadMilliseconds() - before);
-        if (!condition()) std::this_thread::sleep_until(next);
-    }
-    return longest;
-}
-
 void SnapshotOf240Strokes(benchmark::State& state) {
     Loopback loopback;
     FrameLoop& loop = loopback.loop;
-    Player master(*loopback.network, loopback.server);
+    LoopbackPlayer master(*loopback.network, loopback.server);
     master.service.CreateRoom("Tigers", 4, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return master.client.InRoom(); });
     master.service.SetRoomGo(true);
@@ -93,7 +40,7 @@ void SnapshotOf240Strokes(benchmark::State& state) {
 
     std::vector<double> seconds, frames;
     for (auto _ : state) {
-        Player returning(*loopback.network, loopback.server);
+        LoopbackPlayer returning(*loopback.network, loopback.server);
         returning.service.JoinStartedRoom("Tigers", "");
         PlayUntil(loop, [&] { return returning.client.InRoom(); });  // the request has left in this frame
         const auto asked = std::chrono::steady_clock::now();
@@ -114,7 +61,7 @@ const Figure kSnapshotFrame = Figure::Counter("room-snapshot-240-strokes-longest
 void MessageBetweenTwoFrames(benchmark::State& state) {
     Loopback loopback;
     FrameLoop& loop = loopback.loop;
-    Player sender(*loopback.network, loopback.server), receiver(*loopback.network, loopback.server);
+    LoopbackPlayer sender(*loopback.network, loopback.server), receiver(*loopback.network, loopback.server);
     sender.service.CreateRoom("Tigers", 2, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return sender.client.InRoom(); });
     receiver.service.JoinRoom("Tigers", "");

@@ -3,10 +3,8 @@ include(${CMAKE_CURRENT_LIST_DIR}/../scripts/Levels.cmake)
 set(outside "Engine/")
 
 function(level_of file folder)
-  if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/([^/]+Types\\.(h|cpp)|AbsentServices\\.h)$")
+  if(file MATCHES "^main\\.cpp$|^Robot/|^[^/]+/[^/]+Types\\.(h|cpp)$")
     set(${folder} App PARENT_SCOPE)
-  elseif(file MATCHES "^Tools/")
-    set(${folder} Tools PARENT_SCOPE)
   endif()
 endfunction()
 
@@ -93,6 +91,17 @@ check_levels(Game
   Social/Inbox
   # the whole
   App
-  Tools
+  # the tools
+  Tools/Frame
+  Tools/Quality
+  Tools/Downloads
+  Tools/Replay
+  Tools/Moderation
+  Tools/Battles
+  Tools/Cleanup
+  Tools/Splines
+  Tools/Catalogue
+  Tools/Art
+  Tools/Program
   Testing
 )

@@ -361,7 +361,11 @@ GLuint Gpu::Use(const Texture& texture) {
     return texture._handle;
 }
 
-void Gpu::Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink) {
+Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
+    return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
+}
+
+void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
     const Mesh::Submesh& part = mesh._submeshes[static_cast<size_t>(submesh)];
     if (part.indices.empty()) return;
     if (!mesh._arrays) {
@@ -381,7 +385,8 @@ void Gpu::Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink
     Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
     Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
     Prepare(toClip, ink);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.indices.size()), GL_UNSIGNED_INT, nullptr);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 
 void Gpu::Begin() { glFlush(); }

@@ -73,7 +73,13 @@ struct Gpu {
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
-    static void Draw(const Mesh& mesh, int submesh, const Mat4& toClip, const Ink& ink);
+    static void Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip,
+                     const Ink& ink);
+    // How much at the front of a mesh and its first submesh is as it was last drawn.
+    struct Sent {
+        size_t vertices, indices;
+    };
+    static Sent SentOf(const Mesh& mesh);
     static void Begin();  // with what was drawn so far; else the device may wait for all of it
     // Triangles that are drawn only once: `vertices` and `indices` go into buffers of the device.
     static void SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices);

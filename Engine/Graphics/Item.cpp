@@ -8,7 +8,6 @@ namespace quenrel {
 namespace {
 
 constexpr int kMostPatience = 128;
-constexpr size_t kRoomToGrow = 16384;  // vertices, or indices
 
 uint64_t OwnTextureVersion(const Renderer& renderer) {
     return renderer.OwnTexture() ? renderer.OwnTexture()->Version() : 0;
@@ -73,39 +72,6 @@ float MakeSolid(Ink& ink) {
     return std::exchange(ink.tint.a, 1);
 }
 
-// What grows gets room for a long stroke at once, until it is dry: else it would ask for memory in every frame.
-template <class T>
-void Copy(std::span<const T> from, std::vector<T>& to) {
-    if (!to.empty() && to.capacity() < from.size()) to.reserve(std::max(4 * from.size(), kRoomToGrow));
-    to.assign(from.begin(), from.end());
-}
-
-// The box around all triangles that don't look the same in both. Where there is no texture, its coordinates don't
-// count: along a line that grows they all change.
-Bounds Difference(std::span<const Vertex> oldVertices, std::span<const uint32_t> oldIndices,
-                  std::span<const Vertex> newVertices, std::span<const uint32_t> newIndices, bool isTextured) {
-    auto isEqual = [&](const Vertex& a, const Vertex& b) {
-        return a.position == b.position && a.color == b.color && a.rim == b.rim && (!isTextured || a.uv == b.uv);
-    };
-    const auto firstChanged =
-        static_cast<uint32_t>(std::ranges::mismatch(oldVertices, newVertices, isEqual).in1 - oldVertices.begin());
-    const size_t common = std::min(oldIndices.size(), newIndices.size());
-    Bounds changed;
-    for (size_t i = 0; i < std::max(oldIndices.size(), newIndices.size()); i += 3) {
-        bool isSame = i < common;
-        for (size_t k = i; isSame && k < i + 3; ++k) {
-            const uint32_t before = oldIndices[k], now = newIndices[k];
-            isSame = before == now && (now < firstChanged || isEqual(oldVertices[before], newVertices[now]));
-        }
-        if (isSame) continue;
-        for (size_t k = i; k < i + 3; ++k) {
-            if (k < oldIndices.size()) changed.Add(oldVertices[oldIndices[k]].position);
-            if (k < newIndices.size()) changed.Add(newVertices[newIndices[k]].position);
-        }
-    }
-    return changed;
-}
-
 }  // namespace
 
 bool Item::HasChanged(bool isSeen) const {
@@ -121,10 +87,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     if (!HasChanged(isSeen)) {
         if (_view != view) _pixels = view.ToPixels(_world);
         _view = view;
-        if (++_still == _patience) {
-            _vertices = std::vector<Vertex>();  // the memory too
-            _indices = std::vector<uint32_t>();
-        }
+        if (++_still == _patience) _wet = WetMesh();  // the memory too
         return;
     }
 
@@ -155,20 +118,16 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
     _pixels = view.ToPixels(_world);
     _view = view;
-    if (!_vertices.empty() && _look == _lastLook) {
-        const Bounds part = Difference(_vertices, _indices, _mesh->Vertices(), _mesh->Indices(),
-                                       _look.inks[0].features & (Ink::kTextured | Ink::kAnts));
-        damage.Add(view.ToPixels(part.IsEmpty() ? part : part.Transformed(_look.toWorld)));
-    } else {
+    const bool isComparable = !_wet.IsEmpty() && _look == _lastLook;
+    if (!isComparable) {
+        _wet.Clear();
         damage.Add(before);
         damage.Add(_pixels);
     }
-    if (isRestless && _look.inks.size() == 1) {
-        Copy(_mesh->Vertices(), _vertices);
-        Copy(_mesh->Indices(), _indices);
-    } else {
-        _vertices.clear();
-        _indices.clear();
+    if (isComparable || (isRestless && _look.inks.size() == 1)) {
+        const bool isTextured = _look.inks[0].features & (Ink::kTextured | Ink::kAnts);
+        const Bounds part = _wet.Follow(*_mesh, isTextured, _look.toWorld, view);
+        if (!part.IsEmpty()) damage.Add(view.ToPixels(part.Transformed(_look.toWorld)));
     }
 }
 
@@ -179,7 +138,12 @@ void Item::Draw(const View& view, const Rect& part) const {
     for (size_t i = 0; i < _look.inks.size(); ++i) {
         const Ink& ink = _look.inks[i];
         if (ink.isEven) Gpu::BeginLayer(mine);
-        Gpu::Draw(*_mesh, static_cast<int>(i), toClip, ink);
+        const auto draw = [&](size_t first, size_t count) {
+            Gpu::Draw(*_mesh, static_cast<int>(i), first, count, toClip, ink);
+        };
+        if (MeshVersion() != _meshVersion || !_wet.DrawWithin(view, mine, draw)) {
+            draw(0, _mesh->Indices(static_cast<int>(i)).size());
+        }
         if (!ink.isEven) continue;
         const GLuint sheet = Gpu::LeaveLayer();
         ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});

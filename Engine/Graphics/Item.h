@@ -5,6 +5,7 @@
 #include "Engine/Graphics/Gpu.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Graphics/View.h"
+#include "Engine/Graphics/WetMesh.h"
 
 namespace quenrel {
 
@@ -19,6 +20,7 @@ public:
     void Update(const View& view, uint32_t layers, Damage& damage);
     // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
     void Draw(const View& view, const Rect& part) const;
+    void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
 
     bool IsSeen() const { return _look.isSeen; }
     bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
@@ -59,9 +61,7 @@ private:
 
     int _still = 0;     // frames
     int _patience = 8;  // so many of them make it dry
-    // Of what changes again and again: what was drawn last, to draw anew only where that differs.
-    std::vector<Vertex> _vertices;
-    std::vector<uint32_t> _indices;
+    WetMesh _wet;       // empty unless it changes again and again
 };
 
 }  // namespace quenrel

@@ -215,6 +215,7 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
     std::deque<Item> items;
     std::vector<Step> steps;
     for (const auto& item : gItems) {
+        item->NoteDrawnElsewhere();
         Item& fresh = items.emplace_back(item->Who());
         fresh.Update(view, camera.cullingMask, all);
         if (fresh.IsSeen()) steps.push_back({&fresh, nullptr});

@@ -156,6 +156,38 @@ TEST(WorldPainter, DrawsOnlyWhatChanged) {
     }
 }
 
+// Its mesh is handed over from where it has changed, and the line comes back across itself.
+TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
+    for (const uint8_t alpha : {255, 128}) {
+        Stage stage(240, 180);
+        const auto mesh = std::make_shared<Mesh>();
+        auto& line = Node::Create("Line").Add<MeshRenderer>();
+        line.mesh = mesh;
+        line.SetMaterial(Material::Make(Shader::Ink));
+        const auto setPiece = [&](uint32_t piece, float lift) {
+            const auto t = static_cast<float>(piece) * 0.03f;
+            const Vec3 at{5 * std::sin(t), 4 * std::sin(1.7f * t) + lift, 10};
+            const Rgba8 color{200, 0, 0, alpha};
+            const Vertex corners[] = {{.position = at, .color = color},
+                                      {.position = at + Vec3{0.5f, 0}, .color = color},
+                                      {.position = at + Vec3{0, 0.5f}, .color = color}};
+            mesh->SetVertices(corners, 3 * piece);
+            mesh->SetIndices(std::array{3 * piece, 3 * piece + 1, 3 * piece + 2}, 0, 3 * piece);
+        };
+        RenderTarget fresh(240, 180);
+        for (uint32_t piece = 1; piece < 600; ++piece) {
+            setPiece(piece - 1, 0);
+            setPiece(piece, 0.3f);
+            if (piece % 250 == 0) stage.camera.Render(fresh);  // before the screen has had it
+            Graphics::Paint();
+            if (piece % 199 != 0) continue;
+            const Bitmap shown = stage.Shown();
+            stage.camera.Render(fresh);
+            ASSERT_LE(Difference(shown, fresh.Read()), 3) << piece;
+        }
+    }
+}
+
 TEST(WorldPainter, NeighboursFadeAsOnePicture) {
     Stage stage(100, 100);
     const auto ink = Material::Make(Shader::Ink);

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <ctime>
 #include <optional>
+#include <sstream>
 
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
@@ -119,6 +120,14 @@ Node& Await(Robot& robot, const std::string& name, double seconds, bool (*isRead
     }
 }
 
+std::string LinkIn(const std::string& text) {
+    std::istringstream words(text);
+    for (std::string word; words >> word;) {
+        if (word.find("://") != word.npos) return word;
+    }
+    return {};
+}
+
 }  // namespace
 
 const char* const Robot::Help =
@@ -132,7 +141,8 @@ const char* const Robot::Help =
   expect NAME visible | hidden | enabled | disabled | text "..." | contains "..." | value N
   expect clipboard [contains] "..."
   expect X,Y color 232B7A    every expect has a second to come true, or ends with: within SECONDS
-  remember WORD text NAME    or: remember WORD clipboard. $WORD stands for it in every later line
+  remember WORD text NAME    or: remember WORD clipboard | link (the one in the clipboard's text).
+                             $WORD stands for it in every later line
   shot FILE                  the finished picture as a PNG
   focus lost | gained
   pause, resume              the window is minimised, and comes back
@@ -277,14 +287,16 @@ void Robot::Choose(const std::string& name, const std::string& option) {
 }
 
 void Robot::Remember(const Words& words) {
-    const bool isClipboard = words.size() == 3 && words[2] == "clipboard";
+    const bool isLink = words.size() == 3 && words[2] == "link";
+    const bool isClipboard = isLink || (words.size() == 3 && words[2] == "clipboard");
     if (!isClipboard && (words.size() != 4 || words[2] != "text"))
-        throw RobotError("remember WORD text NAME | clipboard");
+        throw RobotError("remember WORD text NAME | clipboard | link");
     for (const double end = Time::Now() + 10; Time::Now() < end; Step()) {
         const Node* node = isClipboard ? nullptr : RobotSight::Find(words[3]);
-        const std::string text = isClipboard ? Clipboard::GetText()
-                                 : node      ? RobotSight::TextOf(*node).value_or("")
-                                             : "";
+        const std::string text = isLink        ? LinkIn(Clipboard::GetText())
+                                 : isClipboard ? Clipboard::GetText()
+                                 : node        ? RobotSight::TextOf(*node).value_or("")
+                                               : "";
         if (text.empty()) continue;
         memory[words[1]] = text;
         return;

@@ -41,6 +41,19 @@ private:
     Vec3 _home, _last;
 };
 
+// From each of these offsets to the next, around the value that it finds.
+Tween SwingThrough(std::vector<Vec3> ends, float seconds, std::function<Vec3()> get, std::function<void(Vec3)> set) {
+    auto show = [=, wobble = Wobble()](float share, bool isFirst) mutable {
+        const Vec3 value = get();
+        if (isFirst) wobble.Begin(value);
+        const float inSwings = Clamp01(share) * static_cast<float>(ends.size() - 1);
+        const size_t swing = std::min(static_cast<size_t>(inSwings), ends.size() - 2);
+        const float along = SmoothStep(inSwings - static_cast<float>(swing));
+        set(wobble.Around(value, detail::Between(ends[swing], ends[swing + 1], along)));
+    };
+    return detail::MakeTween(seconds, show, true).Ease(Easing::Linear);
+}
+
 }  // namespace
 
 Tween Animate(float seconds, std::function<float()> get, std::function<void(float)> set, float to) {
@@ -113,15 +126,7 @@ Tween Shake(float seconds, std::function<Vec3()> get, std::function<void(Vec3)> 
             strength * Vec3{std::cos(radians), std::sin(radians), std::cos(radians)} * fading;
         angle += 180 + Random::Range(-randomDegrees, randomDegrees);
     }
-    auto show = [=, wobble = Wobble()](float share, bool isFirst) mutable {
-        const Vec3 value = get();
-        if (isFirst) wobble.Begin(value);
-        const float inSwings = Clamp01(share) * static_cast<float>(ends.size() - 1);
-        const size_t swing = std::min(static_cast<size_t>(inSwings), ends.size() - 2);
-        const float along = SmoothStep(inSwings - static_cast<float>(swing));
-        set(wobble.Around(value, detail::Between(ends[swing], ends[swing + 1], along)));
-    };
-    return detail::MakeTween(seconds, show, true).Ease(Easing::Linear);
+    return SwingThrough(std::move(ends), seconds, std::move(get), std::move(set));
 }
 
 Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations, float randomDegrees) {
@@ -129,6 +134,19 @@ Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations, fl
     return Shake(
                seconds, [ref] { return ref->LocalPosition(); }, [ref](Vec3 p) { ref->SetLocalPosition(p); }, strength,
                vibrations, randomDegrees)
+        .BoundTo(node);
+}
+
+Tween PunchScale(Node& node, Vec3 punch, float seconds, int vibrations, float elasticity) {
+    const int swings = VisibleSwings(vibrations, seconds);
+    std::vector<Vec3> ends(static_cast<size_t>(swings) + 2);
+    for (int i = 0; i < swings; ++i) {
+        const float fading = 1 - static_cast<float>(i) / static_cast<float>(swings);
+        ends[static_cast<size_t>(i) + 1] = punch * (i % 2 == 0 ? fading : -fading * Clamp01(elasticity));
+    }
+    const Ref<Node> ref = node;
+    return SwingThrough(
+               std::move(ends), seconds, [ref] { return ref->LocalScale(); }, [ref](Vec3 s) { ref->SetLocalScale(s); })
         .BoundTo(node);
 }
 

@@ -124,6 +124,9 @@ enum class Turn { ShortestWay, Full };  // Full: as many turns as the angles say
 Tween RotateTo(Node& node, Vec3 localDegrees, float seconds, Turn turn = Turn::ShortestWay);
 Tween JumpTo(Node& node, Vec3 position, float height, int jumps, float seconds);  // world position
 Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrations = 10, float randomDegrees = 90);
+// Springs out by `punch` and swings back to the scale that it finds, like a shake along one line. The elasticity, 0..1,
+// is how far it swings to the other side.
+Tween PunchScale(Node& node, Vec3 punch, float seconds, int vibrations = 10, float elasticity = 1);
 
 // All tweens of a target, and the sequences that contain one. Completing jumps to their ends first and runs their
 // OnComplete. Returns how many there were.

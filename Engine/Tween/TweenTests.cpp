@@ -300,6 +300,22 @@ TEST_F(TweenTest, TurnsTheShortestWayOrAsFarAsTheAnglesSay) {
     EXPECT_EQ(angles(0, -720, Turn::Full), "180 0 180 0 ");
 }
 
+TEST_F(TweenTest, APunchSwingsOutAndBackAsFarAsItIsElasticAndComesHome) {
+    for (const float elasticity : {0.0f, 0.9f}) {
+        Node& node = Node::Create("node");
+        PunchScale(node, {0.5f, 0.5f, 0}, 0.4f, 4, elasticity);
+        float least = 1, most = 1;
+        for (int i = 0; i < 25; ++i) {
+            Step(0.02f);
+            least = std::min(least, node.LocalScale().x);
+            most = std::max(most, node.LocalScale().x);
+        }
+        EXPECT_NEAR(most, 1.5f, 0.01f);
+        EXPECT_NEAR(least, 1 - 0.375f * elasticity, 0.01f);
+        EXPECT_EQ(node.LocalScale(), Vec3(1, 1, 1));
+    }
+}
+
 TEST_F(TweenTest, JumpsAlongArcsAndShakesComeHomeAlsoWhenKilled) {
     Node& node = Node::Create("node");
     node.SetLocalPosition({1, 1, 0});

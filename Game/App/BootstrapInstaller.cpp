@@ -71,13 +71,18 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
+#include "Game/Multiplayer/Results/MatchResultScreen.h"
 #include "Game/Multiplayer/Storage/FirebaseMultiplayerService.h"
-#include "Game/RealtimeMultiplayer/AbsentServices.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyInvitations.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyScreen.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerDrawingPresentationService.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
@@ -186,6 +191,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDrawingSaveService, DrawingSaveService>();
     s.Single<IDrawingSnapshotService, DrawingSnapshotService>();
     s.Single<FinishedDrawingService, FinishedDrawingService>();
+    s.Single<RealtimeMatchSaver, RealtimeMatchSaver>();
     s.Single<IDrawingDataService, DrawingDataService>();
 
     // The way to the server, which leads nowhere until GoOnline or a test says otherwise
@@ -215,9 +221,12 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IFirebaseMultiplayerService, FirebaseMultiplayerService>();
     s.Single<RoomClient, RoomClient>();
     s.Single<IRealtimeMultiplayerService, RealtimeMultiplayerService>();
+    s.Single<KnownRoom, KnownRoom>();
+    s.Single<LobbyScreen, LobbyScreen>();
+    s.Single<LobbyInvitations, LobbyInvitations>();
     s.Single<RealtimeLobbyRecoveryCache, RealtimeLobbyRecoveryCache>();
     s.Single<RealtimeProgressRecoveryCache, RealtimeProgressRecoveryCache>();
-    s.Single<IMultiplayerDrawingPresentationService, AbsentMultiplayerDrawingPresentationService>();
+    s.Single<IMultiplayerDrawingPresentationService, MultiplayerDrawingPresentationService>();
     s.Single<IDadiZazeTemplateService, ResourcesTemplateService>();
     s.Single<IDadiZazeUIFactory, DadiZazeUIFactory>();
     s.Single<IDadiZazeFactory, DadiZazeFactory>();
@@ -244,6 +253,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDeviceMemoryService, DeviceMemoryService>();
     s.Single<IAdService, AppodealAdService>();
     s.Single<AdvertBreak, AdvertBreak>();
+    s.Single<MatchResultScreen, MatchResultScreen>();
     s.Single<IPlatformInAppReviewRequester, PlatformInAppReviewRequester>();
     s.Single<IInAppReviewService, InAppReviewService>();
     s.Single<IPushNotificationService, PushNotificationService>();

@@ -201,7 +201,6 @@ void BootstrapState::OnDeepLinkReceived(const DeepLinkResult& link) {
 
 void BootstrapState::HandleDeepLinkOrEnterMenu() {
     if (const std::optional<DeepLinkResult> link = _deepLinkService->Consume()) HandleDeepLink(*link);
-    // Also when the link leads to a screen that isn't built yet.
     if (_stateMachine->ActiveState() == this) _stateMachine->Enter<MainMenuState>();
 }
 

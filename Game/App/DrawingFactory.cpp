@@ -11,6 +11,7 @@
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
 
 namespace quenrel {
 
@@ -30,6 +31,9 @@ RealtimeLineMeshDrawer* DrawingFactory::CreateRealtimeLineMeshDrawer() {
 RemoteDrawingDisplay* DrawingFactory::CreateRemoteDrawingDisplay() {
     return Create<RemoteDrawingDisplay>("Tools/RemoteDisplay");
 }
+RemoteLineVisualizer* DrawingFactory::CreateRemoteLineVisualizer() {
+    return Create<RemoteLineVisualizer>("Tools/RemoteLineVisualizer");
+}
 
 DrawnStepsContainer* DrawingFactory::CreateDrawnStepsContainer(const std::string& name) {
     return &Node::Create(name).Add<DrawnStepsContainer>();
@@ -48,8 +52,7 @@ Task<Ref<GuidedDrawingSession>> DrawingFactory::CreateGuidedDrawingSessionAsync(
 
 GuidedDrawingSession* DrawingFactory::CreateMultiplayerGuidedDrawingSession(const std::string& drawingId,
                                                                             int partIndex) {
-    const std::string path = "MultiplayerDrawings/" + drawingId + "/" + drawingId + " " + std::to_string(partIndex);
-    const std::shared_ptr<const DrawingTemplate> part = DrawingTemplate::Load(path);
+    const std::shared_ptr<const DrawingTemplate> part = DrawingTemplate::LoadPart(drawingId, partIndex);
     return part ? &part->Instantiate() : nullptr;
 }
 

@@ -20,6 +20,7 @@ public:
     DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) override;
     RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() override;
     RemoteDrawingDisplay* CreateRemoteDrawingDisplay() override;
+    RemoteLineVisualizer* CreateRemoteLineVisualizer() override;
 
 private:
     template <class T>

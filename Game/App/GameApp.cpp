@@ -13,6 +13,7 @@
 #include "Game/DrawingLibrary/DrawingLibraryTypes.h"
 #include "Game/Infrastructure/InfrastructureTypes.h"
 #include "Game/Multiplayer/MultiplayerTypes.h"
+#include "Game/RealtimeMultiplayer/RealtimeMultiplayerTypes.h"
 #include "Game/Services/ServicesTypes.h"
 #include "Game/Social/SocialTypes.h"
 #include "Game/SoloDrawing/SoloDrawingTypes.h"
@@ -30,7 +31,9 @@ Path FindResources() {
     throw std::runtime_error("The folder Resources is missing beside " + program.string());
 }
 
-void AddComponentTypes() {
+}  // namespace
+
+void GameApp::AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
     AddDrawScriptsTypes();
@@ -42,10 +45,9 @@ void AddComponentTypes() {
     AddDrawingLibraryTypes();
     AddSoloDrawingTypes();
     AddMultiplayerTypes();
+    AddRealtimeMultiplayerTypes();
     AddDadiZazeTypes();
 }
-
-}  // namespace
 
 void GameApp::OpenResources() { Resources::Open(FindResources()); }
 

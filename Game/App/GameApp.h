@@ -13,7 +13,9 @@ public:
     // `adapt` may put other services in place of the game's own before any is made.
     explicit GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt = {});
 
-    static void OpenResources();  // for who needs what ships, but no game
+    // For who needs what ships, but no game.
+    static void OpenResources();
+    static void AddComponentTypes();
 
     Container services;  // outlives the loop: whatever ends with the loop may still call them
     FrameLoop loop;

@@ -252,10 +252,10 @@ TEST_F(StartTests, OpensThePlayersFolderForWhoComesSooner) {
                                                "_drawingSaveService.Initialize", "album"}));
 }
 
-TEST_F(StartTests, ShowsTheMenuWhenALinkLeadsNowhere) {
+TEST_F(StartTests, BeginsWithTheRoomScreenForARoomsLink) {
     Launch([](Container& services) { services.Single<IDeepLinkService, RoomLink>(); });
     game->loop.StepFor(0.1);
-    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    EXPECT_EQ(World::Current().SceneName(), "Room");
 }
 
 TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {

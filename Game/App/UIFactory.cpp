@@ -26,6 +26,7 @@
 #include "Game/Multiplayer/List/PublicRoomItemView.h"
 #include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 #include "Game/Multiplayer/Storage/MultiplayerPreviewPathHelper.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Room/MultiplayerRoomMediator.h"
 #include "Game/SoloDrawing/Controls/DrawHUD.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"
 
@@ -62,6 +63,9 @@ MainMenuMediator* UIFactory::CreateMainMenu() { return Make<MainMenuMediator>("U
 GroupContentMediator* UIFactory::CreateGroupContentMenu() { return Make<GroupContentMediator>("UI/GroupPreviewHUD"); }
 MultiplayerListMediator* UIFactory::CreateMultiplayerListMediator() {
     return TryMake<MultiplayerListMediator>("UI/Multiplayer/MultiplayerContentMenu");
+}
+MultiplayerRoomMediator* UIFactory::CreateMultiplayerRoomMediator() {
+    return Make<MultiplayerRoomMediator>("UI/Multiplayer/MultiplayerRoomHUD");
 }
 ProfileMediator* UIFactory::CreateProfileView() { return TryMake<ProfileMediator>("UI/ProfileHUD"); }
 AvatarEditorMediator* UIFactory::CreateAvatarEditorView() {

@@ -15,6 +15,7 @@ public:
     MainMenuMediator* CreateMainMenu() override;
     GroupContentMediator* CreateGroupContentMenu() override;
     MultiplayerListMediator* CreateMultiplayerListMediator() override;
+    MultiplayerRoomMediator* CreateMultiplayerRoomMediator() override;
     SketchbookHUD* CreateSavedDrawingsHUD() override;
     DrawingReplay* DrawingReplayHUD() override;
     DrawHUD* CreateGameHUD() override;

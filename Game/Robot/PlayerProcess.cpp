@@ -16,6 +16,7 @@
 #include "Game/Robot/FriendWords.h"
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
+#include "Game/Robot/PictureWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
 #include "Game/Robot/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -61,6 +62,7 @@ public:
         };
         AddWords();
         AddFriendWords(_robot, _game.services);
+        AddPictureWords(_robot, _game.services);
         if (teach) teach(_robot, _game);
     }
 

@@ -46,6 +46,8 @@ const char* const Stage::Help =
   introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD
   befriend CODE              sends a friend request; two who ask each other are friends
   invite CODE DRAWING "room" sends that friend an invitation, without making the room
+  saved PARTS [WORD]         the sketchbook's newest drawing has so many players' parts; $WORD is its file
+  compare FILE               it has the same strokes in the same colours as that one, whoever drew them
 
 For all at once:
   players A B:ar_SA          as the first line: each has a process, folder, seed, clipboard and language

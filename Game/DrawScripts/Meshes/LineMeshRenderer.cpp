@@ -218,8 +218,8 @@ void LineMeshRenderer::RebuildLivePreview() {
 
 void LineMeshRenderer::RebuildFor(Purpose purpose) {
     Workbench& bench = _stillBuilt > 0 ? Workbench::OfGrowing(this) : CommonBench();
-    bench.center.clear();
-    for (const Vec3& position : _positions) bench.center.push_back(position.XY());
+    bench.center.resize(_positions.size());
+    std::ranges::transform(_positions, bench.center.begin(), &Vec3::XY);
     Build(bench, bench.center, purpose, _stillBuilt);  // a line that grows costs only its new end
     _stillBuilt = _positions.size();
 }

@@ -35,18 +35,6 @@ bool IsHeavyStampLine(const LineDataForSave& src) {
     return IsStampLine(src) && src.LineType != LineDrawnType::StampPencil && src.LineType != LineDrawnType::StampCrayon;
 }
 
-// Both ends stay.
-void FilterByMinDistance(std::vector<Vec3>& points, float minDist) {
-    if (points.size() < 2) return;
-    const Vec3 last = points.back();
-    size_t kept = 1;
-    for (size_t i = 1; i < points.size(); ++i) {
-        if ((points[i] - points[kept - 1]).LengthSquared() >= minDist * minDist) points[kept++] = points[i];
-    }
-    points.resize(kept);
-    if ((last - points.back()).LengthSquared() >= 1e-10f) points.push_back(last);
-}
-
 }  // namespace
 
 int ReplayTuning::GetReplaySmoothSubdivs(const LineDataForSave& src) {
@@ -68,7 +56,7 @@ std::vector<Vec3> ReplayTuning::GetSmoothedPoints(const LineDataForSave& src) {
     const bool densifies = src.Points.size() < (IsStampLine(src) ? kLongStampStroke : budget.densifiedBelow);
     std::vector<Vec3> points = densifies ? GeometryUtils::AdjustPoints(src.Points, budget.maxPointDist) : src.Points;
     if (const int sub = GetReplaySmoothSubdivs(src); sub > 1) points = GeometryUtils::InterpolateCatmull(points, sub);
-    FilterByMinDistance(points, GetReplayPostMinDist(src));
+    GeometryUtils::FilterByMinDistance(points, GetReplayPostMinDist(src));
     if (points.size() == 1) points.push_back(points[0]);
     return points;
 }

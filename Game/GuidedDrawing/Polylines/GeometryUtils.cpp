@@ -65,4 +65,15 @@ std::vector<Vec3> GeometryUtils::ResampleUniform(std::span<const Vec3> pts, floa
     return output;
 }
 
+void GeometryUtils::FilterByMinDistance(std::vector<Vec3>& points, float minDist) {
+    if (points.size() < 2) return;
+    const Vec3 last = points.back();
+    size_t kept = 1;
+    for (size_t i = 1; i < points.size(); ++i) {
+        if ((points[i] - points[kept - 1]).LengthSquared() >= minDist * minDist) points[kept++] = points[i];
+    }
+    points.resize(kept);
+    if ((last - points.back()).LengthSquared() >= 1e-10f) points.push_back(last);
+}
+
 }  // namespace quenrel

@@ -21,6 +21,8 @@ struct GeometryUtils {
     static Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);  // from p1 at 0 to p2 at 1
     // Points that lie `step` apart along the line, but for its last one.
     static std::vector<Vec3> ResampleUniform(std::span<const Vec3> pts, float step);
+    // Drops points that lie closer than this to the one kept before them. Both ends stay.
+    static void FilterByMinDistance(std::vector<Vec3>& points, float minDist);
 };
 
 }  // namespace quenrel

@@ -198,6 +198,10 @@ std::shared_ptr<const DrawingTemplate> DrawingTemplate::Load(const std::string& 
     }
 }
 
+std::shared_ptr<const DrawingTemplate> DrawingTemplate::LoadPart(const std::string& drawingId, int partIndex) {
+    return Load(fmt::format("MultiplayerDrawings/{0}/{0} {1}", drawingId, partIndex));
+}
+
 DrawingTemplate::DrawingTemplate(std::string key, const std::string& svg) : _key(std::move(key)) {
     pugi::xml_document document;
     const pugi::xml_parse_result result = document.load_buffer(svg.data(), svg.size());

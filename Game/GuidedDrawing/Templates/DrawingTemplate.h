@@ -25,7 +25,9 @@ public:
     // By key, such as "Drawings/Cats/GingerCat". None without such a file, and none for one with a mistake, which is
     // one log line with the file, the step and the reason.
     static std::shared_ptr<const DrawingTemplate> Load(const std::string& key);
-    // The same from its text; throws DrawingError.
+    // One player's part of a picture for several; the first is 0.
+    static std::shared_ptr<const DrawingTemplate> LoadPart(const std::string& drawingId, int partIndex);
+    // From its text; throws DrawingError.
     DrawingTemplate(std::string key, const std::string& svg);
 
     // A fresh copy: the session on the root, a node with its host for each step.

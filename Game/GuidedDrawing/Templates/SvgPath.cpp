@@ -157,6 +157,7 @@ private:
 }  // namespace
 
 Vec3 DrawingToWorld(Vec2 p) { return {(p.x - 1000) / 100, (500 - p.y) / 100}; }
+Vec2 WorldToDrawing(Vec3 p) { return {1000 + 100 * p.x, 500 - 100 * p.y}; }
 
 Affine ReadSvgTransform(std::string_view list) {
     Affine transform;

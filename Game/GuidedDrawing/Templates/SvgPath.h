@@ -19,6 +19,7 @@ struct DrawingError : std::runtime_error {
 
 // 100 units of a drawing are one world unit, and its middle (1000, 500) is the world's origin.
 Vec3 DrawingToWorld(Vec2 p);
+Vec2 WorldToDrawing(Vec3 p);
 
 // A list such as "translate(10 20) rotate(45)"; an empty one leaves all where it is.
 Affine ReadSvgTransform(std::string_view list);

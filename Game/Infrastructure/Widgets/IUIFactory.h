@@ -23,6 +23,7 @@ class MultiplayerDrawCompleteHUD;
 class MultiplayerDrawHUD;
 class MultiplayerItemView;
 class MultiplayerListMediator;
+class MultiplayerRoomMediator;
 class Node;
 class NotificationOverlay;
 class NotificationView;
@@ -52,6 +53,7 @@ public:
     virtual MainMenuMediator* CreateMainMenu() = 0;
     virtual GroupContentMediator* CreateGroupContentMenu() = 0;
     virtual MultiplayerListMediator* CreateMultiplayerListMediator() = 0;  // none without a template
+    virtual MultiplayerRoomMediator* CreateMultiplayerRoomMediator() = 0;
     virtual SketchbookHUD* CreateSavedDrawingsHUD() = 0;
     virtual DrawingReplay* DrawingReplayHUD() = 0;
     virtual DrawHUD* CreateGameHUD() = 0;

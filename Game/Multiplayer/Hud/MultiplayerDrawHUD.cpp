@@ -72,9 +72,7 @@ void MultiplayerDrawHUD::ShowLoadingError() {
 
 void MultiplayerDrawHUD::StartCountdown() {
     if (_isClosing || _isCountdownRunning || _isLoadingFailed) return;
-    SetDrawingControlsInteractable(false);
-    SetColorPickerInteractable(false);
-    SetEyedropperInteractable(false);
+    SetToolsInteractable(false);
     if (!_statusAnim) return OnCountdownComplete.Raise();
     _isCountdownRunning = true;
     _statusAnim->PlayCountdownReadyDraw(Text(LocKeys::Multiplayer::CountdownReady, "Ready?"), kReadyColor,
@@ -176,6 +174,12 @@ void MultiplayerDrawHUD::SetEyedropperInteractable(bool interactable) {
     Button& veil = _eyedropperDragHandle->GetNode().GetOrAdd<Button>();
     veil.SetInteractable(interactable);
     if (interactable) veil.Destroy();
+}
+
+void MultiplayerDrawHUD::SetToolsInteractable(bool interactable) {
+    SetDrawingControlsInteractable(interactable);
+    SetColorPickerInteractable(interactable);
+    SetEyedropperInteractable(interactable);
 }
 
 void MultiplayerDrawHUD::SetMenuInteractable(bool interactable) {

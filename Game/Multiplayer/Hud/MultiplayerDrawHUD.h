@@ -42,6 +42,7 @@ public:
     void SetDrawingControlsInteractable(bool interactable);  // next, back and the width
     void SetColorPickerInteractable(bool interactable);
     void SetEyedropperInteractable(bool interactable);
+    void SetToolsInteractable(bool interactable);  // the three above
     void SetMenuInteractable(bool interactable);
     void SetEmojiRemaining(int remaining, int max);
 

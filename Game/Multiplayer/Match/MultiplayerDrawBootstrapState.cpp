@@ -8,7 +8,6 @@
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
-#include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
@@ -16,6 +15,7 @@
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/GhostLoader.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
+#include "Game/Multiplayer/Match/StartFailureBanners.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
@@ -27,22 +27,6 @@ namespace {
 
 constexpr double kBootstrapExitUnlockDelaySec = 5;
 const std::string kTag = "[MultiplayerDrawBootstrapState] ";
-
-AppNotification ErrorBanner(const char* dedupKey, const char* titleKey, const char* titleFallback) {
-    return {
-        .DedupKey = dedupKey,
-        .Type = AppNotificationType::Error,
-        .Priority = AppNotificationPriority::High,
-        .TitleKey = titleKey,
-        .TitleFallback = titleFallback,
-    };
-}
-AppNotification FailedToStart(const char* dedupKey) {
-    return ErrorBanner(dedupKey, LocKeys::Multiplayer::ErrorStartMatch, "Failed to start match");
-}
-AppNotification SomethingWentWrong(const char* dedupKey) {
-    return ErrorBanner(dedupKey, LocKeys::Multiplayer::ErrorSomethingWentWrong, "Something went wrong");
-}
 
 }  // namespace
 
@@ -114,9 +98,7 @@ bool MultiplayerDrawBootstrapState::SetupGameUI(CancelToken left) {
     MultiplayerDrawHUD& hud = *_match.Hud;
     hud.Init(_localizationService, _localizedTextApplier);
     hud.StartLoadingAnimation();
-    hud.SetDrawingControlsInteractable(false);
-    hud.SetColorPickerInteractable(false);
-    hud.SetEyedropperInteractable(false);
+    hud.SetToolsInteractable(false);
     hud.SetMenuInteractable(false);
     hud.MenuButtonClick.Subscribe(this, [this, left] {
         if (!left.IsCancelled()) _stateMachine->Enter<MultiplayerListState>();

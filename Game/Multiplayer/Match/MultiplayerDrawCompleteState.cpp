@@ -1,21 +1,14 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawCompleteState.h"
 
 #include "Engine/Async/Workers.h"
-#include "Game/Achievement/Progress/Experience.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DrawScripts/Input/CameraController.h"
-#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/DrawingLibrary/Records/JsonTrimmer.h"
-#include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
-#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/MatchJudging.h"
-#include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
+#include "Game/Multiplayer/Results/MatchResultScreen.h"
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
-#include "Game/Services/Adverts/AdvertBreak.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
 #include "Game/Services/Outreach/IInAppReviewService.h"
@@ -31,51 +24,43 @@ void Warn(const std::string& what, const std::exception& error) {
     LogWarning("[MultiplayerDrawCompleteState] " + what + ": " + error.what());
 }
 
-// Of the picture as it will be: the ghosts' are taken from their records, since most are still to be drawn.
-std::vector<Bounds> StrokesOf(const MultiplayerDrawingResult& result) {
+// From their records, since most are still to be drawn.
+std::vector<Bounds> StrokesOf(const std::vector<MultiplayerOpponentResult>& ghosts) {
     std::vector<Bounds> strokes;
-    for (const auto& line : result.Lines) strokes.push_back(line->Bounds());
-    for (const MultiplayerOpponentResult& opponent : result.Opponents) {
-        if (!opponent.HasData()) continue;
-        for (const LineDataForSave& line : opponent.Data->Lines) {
-            if (line.IsDeleted || line.Points.empty()) continue;
-            Bounds& stroke = strokes.emplace_back();
-            for (const Vec3 point : line.Points) stroke.Add(Bounds::Around(point, {line.LineWidth, line.LineWidth, 0}));
-        }
+    for (const MultiplayerOpponentResult& ghost : ghosts) {
+        if (ghost.HasData()) AddBoundsOf(ghost.Data->Lines, strokes);
     }
     return strokes;
 }
 
 }  // namespace
 
-MultiplayerDrawCompleteState::MultiplayerDrawCompleteState(
-    StateMachine* stateMachine, IUIFactory* uiFactory, IAnalyticService* analyticsService,
-    IInAppReviewService* inAppReviewService, AdvertBreak* advertBreak, IRemoteConfigService* remoteConfigService,
-    IFirebaseMultiplayerService* firebaseMultiplayerService, IProgressService* progressService,
-    ILocalizationService* localizationService, ILocalizedTextApplier* localizedTextApplier,
-    IFinalDrawingAnimationPlaybackService* finalDrawingAnimationPlaybackService)
+MultiplayerDrawCompleteState::MultiplayerDrawCompleteState(StateMachine* stateMachine, MatchResultScreen* screen,
+                                                           IAnalyticService* analyticsService,
+                                                           IInAppReviewService* inAppReviewService,
+                                                           IRemoteConfigService* remoteConfigService,
+                                                           IFirebaseMultiplayerService* firebaseMultiplayerService,
+                                                           IProgressService* progressService)
     : _stateMachine(stateMachine),
-      _uiFactory(uiFactory),
+      _screen(screen),
       _analyticsService(analyticsService),
       _inAppReviewService(inAppReviewService),
-      _advertBreak(advertBreak),
       _remoteConfigService(remoteConfigService),
       _firebaseMultiplayerService(firebaseMultiplayerService),
-      _progressService(progressService),
-      _localizationService(localizationService),
-      _localizedTextApplier(localizedTextApplier),
-      _finalDrawingAnimationPlaybackService(finalDrawingAnimationPlaybackService) {}
+      _progressService(progressService) {}
 
 void MultiplayerDrawCompleteState::Enter(MultiplayerDrawingResult drawingResult) {
     _visit.Enter();
     _result = std::move(drawingResult);
     const RemoteDrawingData& mine = _result.LocalDrawingData;
-    const int earned = ExperienceFor(mine.Lines.size(), mine.Accuracy);
-    ShowHud(earned);
-    TryStartFinalAnimation();
-
-    _progressService->AddExperience(earned);
-    _progressService->IncrementCompletedDrawings();
+    _hud = _screen->Open(
+        _result, {_result.Lines, mine.Accuracy, mine.DrawingDurationSeconds, static_cast<int>(mine.Lines.size())},
+        StrokesOf(_result.Opponents));
+    if (_hud) {
+        _hud->MenuButtonClick.Subscribe(this, &MultiplayerDrawCompleteState::OnMenuButtonClick);
+    } else {
+        LogError("[MultiplayerDrawCompleteState] Failed to create MultiplayerDrawCompleteHUD");
+    }
     BeginAwaitingOpponentResults();
     RunSafe(UploadPlayerDrawingSafe(), "[MultiplayerDrawCompleteState]");
     _analyticsService->LogMultiplayerDrawingCompleted(_result.DrawingId, mine.DrawingDurationSeconds, mine.Accuracy);
@@ -85,41 +70,12 @@ void MultiplayerDrawCompleteState::Enter(MultiplayerDrawingResult drawingResult)
 void MultiplayerDrawCompleteState::Exit() {
     _visit.Exit();
     _leavingToMenu = false;
-    if (_finalDrawingAnimationHandle) std::exchange(_finalDrawingAnimationHandle, nullptr)->Stop();
+    _screen->Close();
     _result.Stop();
     StopAwaitingOpponentResults();
     if (_hud) _hud->MenuButtonClick.UnsubscribeAll(this);
     _hud = nullptr;  // goes with the scene, like strokes and ghosts
     _result = {};
-}
-
-void MultiplayerDrawCompleteState::ShowHud(int earnedExperience) {
-    try {
-        _hud = _uiFactory->CreateMultiplayerDrawCompleteHUD();
-    } catch (const MissingTemplate&) {
-    }
-    if (!_hud) return LogError("[MultiplayerDrawCompleteState] Failed to create MultiplayerDrawCompleteHUD");
-    _hud->MenuButtonClick.Subscribe(this, &MultiplayerDrawCompleteState::OnMenuButtonClick);
-    _hud->Construct(Camera::Main(), _localizationService, _localizedTextApplier);
-
-    // It still glides back, but nobody moves the result.
-    if (_result.CameraController) _result.CameraController->SetEnabled(false);
-    _hud->FramePicture(StrokesOf(_result), _result.InitialCameraSize);
-
-    const RemoteDrawingData& mine = _result.LocalDrawingData;
-    const int totalExpBefore = _progressService->GetExperience();
-    _hud->SetMyStats(mine.Accuracy, mine.DrawingDurationSeconds, static_cast<int>(mine.Lines.size()), totalExpBefore);
-    _hud->AnimateExperience(_result.Lines, earnedExperience, totalExpBefore);
-}
-
-void MultiplayerDrawCompleteState::TryStartFinalAnimation() {
-    if (!_result.DrawnStepsContainer || !_result.FinalAnimationPlan) return;
-    try {
-        _finalDrawingAnimationHandle = _finalDrawingAnimationPlaybackService->TryStart(
-            _result.DrawnStepsContainer.Get(), &*_result.FinalAnimationPlan);
-    } catch (const std::exception& error) {
-        Warn("Failed to start final animation", error);
-    }
 }
 
 // It goes on when the player leaves, so it takes along all that it needs.
@@ -232,9 +188,7 @@ void MultiplayerDrawCompleteState::OnMenuButtonClick() {
 }
 
 Task<> MultiplayerDrawCompleteState::ShowMenuAdAndGoMenuAsync(CancelToken left) {
-    co_await NextFrame{};  // the overlay is seen first
-    co_await _advertBreak->ShowAsync(InterstitialSlot::Complete, left, kAdTimeLimit);
-    co_await _advertBreak->WaitForPlayerAsync(left);
+    co_await _screen->ShowLeaveAdAsync(left, kAdTimeLimit);
     left.ThrowIfCancelled();
     GoMenuNow();
 }

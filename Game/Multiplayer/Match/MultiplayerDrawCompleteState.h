@@ -8,17 +8,12 @@
 
 namespace quenrel {
 
-class AdvertBreak;
 class IAnalyticService;
-class IFinalDrawingAnimationPlaybackHandle;
-class IFinalDrawingAnimationPlaybackService;
 class IFirebaseMultiplayerService;
 class IInAppReviewService;
-class ILocalizationService;
-class ILocalizedTextApplier;
 class IProgressService;
 class IRemoteConfigService;
-class IUIFactory;
+class MatchResultScreen;
 class MultiplayerDrawCompleteHUD;
 class StateMachine;
 
@@ -26,20 +21,16 @@ class StateMachine;
 // who has won is told when the last ghost has finished.
 class MultiplayerDrawCompleteState : public IPayloadedState<MultiplayerDrawingResult> {
 public:
-    MultiplayerDrawCompleteState(StateMachine* stateMachine, IUIFactory* uiFactory, IAnalyticService* analyticsService,
-                                 IInAppReviewService* inAppReviewService, AdvertBreak* advertBreak,
+    MultiplayerDrawCompleteState(StateMachine* stateMachine, MatchResultScreen* screen,
+                                 IAnalyticService* analyticsService, IInAppReviewService* inAppReviewService,
                                  IRemoteConfigService* remoteConfigService,
                                  IFirebaseMultiplayerService* firebaseMultiplayerService,
-                                 IProgressService* progressService, ILocalizationService* localizationService,
-                                 ILocalizedTextApplier* localizedTextApplier,
-                                 IFinalDrawingAnimationPlaybackService* finalDrawingAnimationPlaybackService);
+                                 IProgressService* progressService);
 
     void Enter(MultiplayerDrawingResult drawingResult) override;
     void Exit() override;
 
 private:
-    void ShowHud(int earnedExperience);
-    void TryStartFinalAnimation();
     Task<> UploadPlayerDrawingSafe();
 
     void BeginAwaitingOpponentResults();
@@ -55,21 +46,16 @@ private:
     void GoMenuNow();
 
     StateMachine* _stateMachine;
-    IUIFactory* _uiFactory;
+    MatchResultScreen* _screen;
     IAnalyticService* _analyticsService;
     IInAppReviewService* _inAppReviewService;
-    AdvertBreak* _advertBreak;
     IRemoteConfigService* _remoteConfigService;
     IFirebaseMultiplayerService* _firebaseMultiplayerService;
     IProgressService* _progressService;
-    ILocalizationService* _localizationService;
-    ILocalizedTextApplier* _localizedTextApplier;
-    IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService;
 
     MultiplayerDrawingResult _result;
     EnterVersion _visit;
     Ref<MultiplayerDrawCompleteHUD> _hud;
-    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalDrawingAnimationHandle;
     std::set<int> _pendingOpponentIndexes;
     bool _leavingToMenu = false;
 };

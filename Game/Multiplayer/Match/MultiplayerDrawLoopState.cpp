@@ -78,7 +78,7 @@ void MultiplayerDrawLoopState::ConfigureHud(CancelToken left) {
     controls.LeaveConfirmed.Subscribe(this, [this] { _stateMachine->Enter<MultiplayerListState>(); });
     hud.OnCountdownComplete.Subscribe(this, &MultiplayerDrawLoopState::OnCountdownComplete);
     hud.OnReportButtonPressed.Subscribe(this, &MultiplayerDrawLoopState::OnReportButtonPressed);
-    SetToolsInteractable(false);
+    hud.SetToolsInteractable(false);
 }
 
 void MultiplayerDrawLoopState::SubscribeGuidedDrawing() {
@@ -138,13 +138,7 @@ void MultiplayerDrawLoopState::OnCountdownComplete() {
 void MultiplayerDrawLoopState::StartLocalDrawing() {
     if (!_match.GuidedDrawing) return;
     _match.Start();
-    SetToolsInteractable(true);
-}
-
-void MultiplayerDrawLoopState::SetToolsInteractable(bool interactable) {
-    _match.Hud->SetDrawingControlsInteractable(interactable);
-    _match.Hud->SetColorPickerInteractable(interactable);
-    _match.Hud->SetEyedropperInteractable(interactable);
+    _match.Hud->SetToolsInteractable(true);
 }
 
 // --- reporting a ghost --------------------------------------------------------------------------------------------

@@ -50,7 +50,6 @@ private:
     void AssignPlayerNames();
     void OnCountdownComplete();
     void StartLocalDrawing();
-    void SetToolsInteractable(bool interactable);
 
     void OnReportButtonPressed();
     void OnDrawingReportSubmitted(const std::string& partPath);

@@ -31,30 +31,6 @@ bool IsBeyondFloat(std::string_view digits) {
     return error == std::errc::result_out_of_range && end == digits.data() + digits.size() && !isTiny;
 }
 
-// JSON has no infinity but the likes of 1e999, and for one of those its reader refuses the whole text. Made merely
-// absurd, such a number costs no more than its own stroke.
-std::string WithFiniteNumbers(std::string_view json) {
-    std::string finite;
-    size_t copied = 0;
-    bool isInText = false;
-    for (size_t at = 0; at < json.size(); ++at) {
-        const char c = json[at];
-        if (c == '"') {
-            isInText = !isInText;
-        } else if (c == '\\') {
-            ++at;
-        } else if (!isInText && c >= '0' && c <= '9') {
-            const std::string_view digits = json.substr(at, json.find_first_not_of("0123456789.eE+-", at) - at);
-            if (IsBeyondFloat(digits)) {
-                finite.append(json.substr(copied, at - copied)).append("3e38");
-                copied = at + digits.size();
-            }
-            at += digits.size() - 1;
-        }
-    }
-    return finite.append(json.substr(copied));
-}
-
 float WayOf(const LineDataForSave& line) {
     float way = 0;
     for (size_t i = 1; i < line.Points.size(); ++i) way += Distance(line.Points[i - 1], line.Points[i]);
@@ -104,6 +80,28 @@ std::string OneShortLine(const std::string& name) {
 }
 
 }  // namespace
+
+std::string WithFiniteNumbers(std::string_view json) {
+    std::string finite;
+    size_t copied = 0;
+    bool isInText = false;
+    for (size_t at = 0; at < json.size(); ++at) {
+        const char c = json[at];
+        if (c == '"') {
+            isInText = !isInText;
+        } else if (c == '\\') {
+            ++at;
+        } else if (!isInText && c >= '0' && c <= '9') {
+            const std::string_view digits = json.substr(at, json.find_first_not_of("0123456789.eE+-", at) - at);
+            if (IsBeyondFloat(digits)) {
+                finite.append(json.substr(copied, at - copied)).append("3e38");
+                copied = at + digits.size();
+            }
+            at += digits.size() - 1;
+        }
+    }
+    return finite.append(json.substr(copied));
+}
 
 RemoteDrawingData ReadRemoteDrawing(const std::string& json) {
     if (json.size() > CloudStorage::LargestObject) throw JsonError("a record has at most 1 MB");

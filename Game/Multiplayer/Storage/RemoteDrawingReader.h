@@ -12,4 +12,8 @@ namespace quenrel {
 // empty. Safe on any thread.
 RemoteDrawingData ReadRemoteDrawing(const std::string& json);
 
+// JSON has no infinity but the likes of 1e999, and for one of those its reader refuses the whole text. Made merely
+// absurd, such a number costs no more than its own stroke.
+std::string WithFiniteNumbers(std::string_view json);
+
 }  // namespace quenrel

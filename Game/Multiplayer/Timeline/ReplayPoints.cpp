@@ -51,6 +51,8 @@ float GetReplayPostFilterDistance(const LineDataForSave& stroke, PerformanceLeve
     return distance * (level == Low ? 1.35f : level == Medium ? 1.15f : 1);
 }
 
+}  // namespace
+
 // --- the three passes, each over two points or more -----------------------------------------------------------------
 
 Points AdjustPoints(const Points& points, float maxDist) {
@@ -67,12 +69,12 @@ Points AdjustPoints(const Points& points, float maxDist) {
     return dense;
 }
 
-Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+static Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
     const Vec3 square = p0 * 2 - p1 * 5 + p2 * 4 - p3, cube = (p1 - p2) * 3 + p3 - p0;
     return p1 + (p2 - p0 + (square + cube * t) * t) * (0.5f * t);
 }
 
-Points InterpolateLinePoints(const Points& points, int pieces) {
+static Points InterpolateLinePoints(const Points& points, int pieces) {
     const size_t last = points.size() - 1;
     Points smooth{points.front()};
     smooth.reserve(1 + last * static_cast<size_t>(pieces));
@@ -95,8 +97,6 @@ Points FilterByMinDistance(const Points& points, float minDist) {
     if ((points.back() - kept.back()).LengthSquared() > 1e-10f) kept.push_back(points.back());
     return kept;
 }
-
-}  // namespace
 
 bool IsRenderedAsStampLine(LineDrawnType type, PerformanceLevel level) {
     return level != Low && LineDrawnTypeUtility::IsStamp(type);

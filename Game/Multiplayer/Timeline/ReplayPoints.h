@@ -12,6 +12,10 @@ namespace quenrel {
 bool IsRenderedAsStampLine(LineDrawnType type, PerformanceLevel level);
 bool IsHeavyStampType(LineDrawnType type);
 
+// Both for two points or more: no gap wider than this, and none narrower but the last.
+std::vector<Vec3> AdjustPoints(const std::vector<Vec3>& points, float maxDist);
+std::vector<Vec3> FilterByMinDistance(const std::vector<Vec3>& points, float minDist);
+
 // Two or more, for a stroke that has any.
 std::vector<Vec3> ReplayPointsOf(const LineDataForSave& stroke, PerformanceLevel level);
 

@@ -203,11 +203,8 @@ Task<> GameInviteInboxController::Accept(GameInviteVM invite, Dialog dialog) {
     if (!CanAccept()) co_return;
     const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(invite.DrawingId);
     if (!drawing) co_return NotifyError("game_invite_drawing_missing", "Drawing is not available.");
-    EnterRoom({.drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
-}
-
-void GameInviteInboxController::EnterRoom(const MultiplayerEntryPayload& room) {
-    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(room);
+    _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(MultiplayerEntryPayload{
+        .drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
 }
 
 Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {

@@ -15,7 +15,6 @@ class IDrawingDataService;
 class IFriendsService;
 class IGameInviteService;
 class StateMachine;
-struct MultiplayerEntryPayload;
 
 // Asks only while the player has friends, is with us, and has no dialog open. Each invitation is shown once; Join leads
 // to its room.
@@ -49,7 +48,6 @@ private:
     void Show(const GameInviteVM& invite);
     IncomingGameInviteDialogData BuildDialogData(const GameInviteVM& invite) const;
     Task<> Accept(GameInviteVM invite, Dialog dialog);
-    virtual void EnterRoom(const MultiplayerEntryPayload& room);
     Task<> Decline(GameInviteVM invite, Dialog dialog);
     Task<bool> Respond(std::string inviteId, bool accepted);
     void Hide(Dialog dialog);

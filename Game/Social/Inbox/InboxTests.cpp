@@ -1,17 +1,16 @@
 // When the inbox asks and what it shows. Invitation.robot plays it between real players.
 #include "Engine/Base/Time.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
-#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
-#include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Social/Friends/FriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
 #include "Game/Social/Inbox/GameInviteInboxController.h"
 #include "Game/Testing/RunningGame.h"
+#include "Game/Testing/TestRoom.h"
 
 namespace quenrel {
 namespace {
@@ -51,12 +50,6 @@ struct ScriptedFriends : FriendsService {
     bool IsBlocked(const std::string& uid) const override { return uid == "rude"; }
 };
 
-struct InboxWithoutRooms : GameInviteInboxController {
-    using GameInviteInboxController::GameInviteInboxController;
-    void EnterRoom(const MultiplayerEntryPayload& room) override { entered.push_back(room); }
-    std::vector<MultiplayerEntryPayload> entered;
-};
-
 GameInviteVM Invite(const std::string& id, const std::string& from = "tom", int64_t expires = 0) {
     return {.InviteId = id,
             .FromUid = from,
@@ -74,7 +67,6 @@ protected:
         Launch([this](Container& services) {
             services.Use<IGameInviteService>(invites);
             services.Single<IFriendsService, ScriptedFriends>();
-            services.Single<IGameInviteInboxController, InboxWithoutRooms>();
         });
         Play("wait GroupView_Animals");
     }
@@ -133,15 +125,20 @@ TEST_F(InboxTest, EachIsShownOnceAndNeitherABlockedPlayersNorAnExpiredOne) {
     EXPECT_THAT(invites.answers, ElementsAre("no new", "no old"));
 }
 
-TEST_F(InboxTest, JoinLeadsOnOnlyWhenTheServerHasAgreed) {
+TEST_F(InboxTest, JoinLeadsIntoTheRoomOnlyWhenTheServerHasAgreed) {
+    RoomPlayer tom(server, "Tom");
+    tom.service.CreateRoom("Tigers", 2, " pwd ", false, "WaterAndFire", true);
+    ASSERT_TRUE(game->loop.StepUntil([&] { return !tom.invite.empty(); }, 5));
     invites.pending = {Invite("first"), Invite("second")};
-    Play("tap AcceptButton\nsleep 1\nwait AcceptButton");
+    invites.pending[1].InviteCode = tom.invite;
+    Play("wait AcceptButton");
     invites.fails = true;
     Play("tap AcceptButton\nexpect NotificationView text \"Invite error\"\nexpect IncomingGameInviteDialog hidden");
+    EXPECT_EQ(World::Current().SceneName(), "MainMenu");
+    invites.fails = false;
+    Play("wait AcceptButton 12\ntap AcceptButton\nexpect DrawingTitleText text \"Water and Fire\" within 3");
     EXPECT_THAT(invites.answers, ElementsAre("yes first", "yes second"));
-    const MultiplayerDrawingConfig* drawing = Get<IDrawingDataService>().GetMultiplayerDrawingById("WaterAndFire");
-    EXPECT_THAT(dynamic_cast<InboxWithoutRooms&>(Get<IGameInviteInboxController>()).entered,
-                ElementsAre(FieldsAre(drawing, "code", " pwd ", 0, -1, false)));
+    EXPECT_TRUE(game->loop.StepUntil([&] { return tom.service.CurrentRoom()->PlayerCount() == 2; }, 5));
 }
 
 TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyCloses) {

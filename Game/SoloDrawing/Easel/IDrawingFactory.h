@@ -15,6 +15,7 @@ class LineMeshDrawer;
 class PixelLineDrawer;
 class RealtimeLineMeshDrawer;
 class RemoteDrawingDisplay;
+class RemoteLineVisualizer;
 
 // Makes what a drawing screen is put together from.
 class IDrawingFactory {
@@ -31,6 +32,7 @@ public:
     virtual DrawnStepsContainer* CreateDrawnStepsContainer(const std::string& name) = 0;
     virtual RealtimeLineMeshDrawer* CreateRealtimeLineMeshDrawer() = 0;
     virtual RemoteDrawingDisplay* CreateRemoteDrawingDisplay() = 0;
+    virtual RemoteLineVisualizer* CreateRemoteLineVisualizer() = 0;
 };
 
 }  // namespace quenrel

@@ -63,6 +63,7 @@ void RealtimeLineMeshDrawer::Shutdown() {
 // --- the pointer -------------------------------------------------------------------------------------------------
 
 void RealtimeLineMeshDrawer::OnDown(Vec2 p) {
+    _actorNumber = _net ? _net->LocalActorNumber() : 0;
     Interrupt();
     BeginStroke(p);
     _beginSent = false;
@@ -130,10 +131,9 @@ void RealtimeLineMeshDrawer::FinishPart() {
     SendPoints();
     _net->SendEndLine(_net->LocalActorNumber());
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
-    const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
-    IRealtimeMultiplayerService& net = *_net;  // the receiver may shut this drawer down
+    // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
+    if (const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line)) _net->SendFinalStroke(*finalStroke);
     LineDrawn.Raise(line);
-    if (finalStroke) net.SendFinalStroke(*finalStroke);
 }
 
 void RealtimeLineMeshDrawer::GoOnInNewPart() {
@@ -154,6 +154,12 @@ void RealtimeLineMeshDrawer::TellPoint(Vec2 point) {
     if (_beginSent && (_xs.size() >= kBatch || Time::Now() - _lastSent >= kBatchSeconds)) SendPoints();
 }
 
+// A pen that rests sends no further point for the last ones to leave with.
+void RealtimeLineMeshDrawer::OnLateUpdate() {
+    MeshDrawer::OnLateUpdate();
+    if (_drawing && _beginSent && Time::Now() - _lastSent >= kBatchSeconds) SendPoints();
+}
+
 void RealtimeLineMeshDrawer::SendBegin() {
     const LineRuntimeSettings& s = *_life.Settings();
     _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
@@ -171,13 +177,12 @@ void RealtimeLineMeshDrawer::SendPoints() {
 }
 
 std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
-    const int actorNumber = _net->LocalActorNumber();
-    if (actorNumber <= 0) return std::nullopt;
+    if (_actorNumber <= 0) return std::nullopt;
     const float minDistance = std::max({2 * _pacing.Pixel(), _pacing.Step() * 0.65f, 0.0025f});
     const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
     if (points.size() < 2) return std::nullopt;
     const LineRuntimeSettings& s = *_life.Settings();
-    FinalStrokeData stroke{.actorNumber = actorNumber,
+    FinalStrokeData stroke{.actorNumber = _actorNumber,
                            .playerId = _net->GetLocalRealtimePlayerId(),
                            .stepIndex = _stepIndex,
                            .lineWidth = s.lineWidth,

@@ -15,6 +15,7 @@ public:
     RealtimeLineMeshDrawer() : MeshDrawer("RealtimeLineMeshDrawer", 0.05f) {}
     void Initialize(InputRouter* input, Camera* camera, IRealtimeMultiplayerService* realtimeService) override;
     void Shutdown() override;
+    void OnLateUpdate() override;
 
     // Brushes with so many stamps that weak devices get smaller budgets for them.
     static bool IsHeavyStampLineType(LineDrawnType type);
@@ -40,6 +41,7 @@ private:
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
 
     IRealtimeMultiplayerService* _net = nullptr;
+    int _actorNumber = 0;  // as the stroke began: one that a break cuts off is still kept
     bool _beginSent = false;
     std::vector<float> _xs, _ys;  // points not sent yet
     double _lastSent = 0;         // game time

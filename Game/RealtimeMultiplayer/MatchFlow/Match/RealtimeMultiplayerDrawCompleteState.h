@@ -1,11 +1,54 @@
 #pragma once
 
-#include "Game/Infrastructure/States/AbsentState.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
+#include "Game/Infrastructure/States/IState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
 
 namespace quenrel {
 
-struct RealtimeMultiplayerDrawingResult;
+class MatchResultScreen;
+class MultiplayerDrawCompleteHUD;
+class StateMachine;
 
-class RealtimeMultiplayerDrawCompleteState : public AbsentState<IPayloadedState<RealtimeMultiplayerDrawingResult>> {};
+// The end of a live match. The player has finished, and watches the others go on; when nobody draws any more, it tells
+// who has won and saves the picture. However it is left before that, the picture is saved as far as it has come.
+class RealtimeMultiplayerDrawCompleteState : public IPayloadedState<RealtimeMultiplayerDrawingResult> {
+public:
+    RealtimeMultiplayerDrawCompleteState(StateMachine* stateMachine, MatchResultScreen* screen,
+                                         IRealtimeMultiplayerService* realtime, RealtimeMatchSaver* saver)
+        : _stateMachine(stateMachine), _screen(screen), _realtime(realtime), _saver(saver) {}
+
+    void Enter(RealtimeMultiplayerDrawingResult result) override;
+    void Exit() override;
+
+private:
+    enum class Save { Due, Waiting, Writing, Over };
+
+    void OnOpponentChanged(const RealtimeOpponent& opponent);
+    void ShowPanel(const RealtimeOpponent& opponent);
+    void ConcludeWhenAllAreDone();
+    void ShowFinalText();
+
+    bool IsSaving() const { return _save == Save::Waiting || _save == Save::Writing; }
+    Task<> SaveIfDueAsync(CancelToken left);
+
+    void Leave();
+    Task<> LeaveAsync(CancelToken left);
+    void SetBusy(bool isBusy);
+
+    StateMachine* _stateMachine;
+    MatchResultScreen* _screen;
+    IRealtimeMultiplayerService* _realtime;
+    RealtimeMatchSaver* _saver;
+
+    RealtimeMultiplayerDrawingResult _result;
+    EnterVersion _visit;
+    Ref<MultiplayerDrawCompleteHUD> _hud;
+    std::vector<float> _judged;  // the opponents' accuracies that the last word was about
+    Save _save = Save::Over;
+    std::string _sketchbookId;
+    bool _isLeaving = false;
+};
 
 }  // namespace quenrel

@@ -12,6 +12,8 @@ namespace {
 
 using Optimizer = RealtimeFinalStrokeTrafficOptimizer;
 
+constexpr int kLastSequence = std::numeric_limits<int>::max() - 1;
+
 // A long stroke loses points each time it is thinned, and their number is part of its key. Thinned until nothing more
 // goes, it is the same stroke in every store, by however many hands it got there.
 FinalStrokeData Thinned(FinalStrokeData stroke) {
@@ -20,6 +22,11 @@ FinalStrokeData Thinned(FinalStrokeData stroke) {
         stroke = Optimizer::SimplifyFinalStroke(std::move(stroke));
         if (Optimizer::GetPointCount(stroke) == before) return stroke;
     }
+}
+
+// A double click leaves two dots that differ in nothing but their place in the drawing order, and takes two undos.
+std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) {
+    return fmt::format("{}|{}", RealtimeDrawingStateStore::BuildStrokeKey(actorNumber, stroke), stroke.sortingOrder);
 }
 
 }  // namespace
@@ -40,7 +47,7 @@ bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeD
         LogWarning(fmt::format("[RTM] No more strokes are stored of actor {}", actorNumber));
         return false;
     }
-    if (!_keys.insert(BuildStrokeKey(actorNumber, thinned)).second) return false;
+    if (!_keys.insert(KeyOf(actorNumber, thinned)).second) return false;
     ++share.strokes;
     share.points += points;
     _nextSequence = std::max(_nextSequence, sequence);
@@ -61,7 +68,7 @@ bool RealtimeDrawingStateStore::RemoveLatestStroke(int actorNumber,
     Share& share = _shares[latest->actorNumber];
     --share.strokes;
     share.points -= Optimizer::GetPointCount(latest->stroke);
-    _keys.erase(BuildStrokeKey(latest->actorNumber, latest->stroke));
+    _keys.erase(KeyOf(latest->actorNumber, latest->stroke));
     _strokes.erase(std::next(latest).base());
     ++_revision;
     return true;
@@ -119,11 +126,18 @@ RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int ownerAct
 }
 
 bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
+    const size_t heard = _strokes.size();
     bool changed = false;
     for (const Item& item : snapshot.strokes) {
         const int actor = item.actorNumber > 0 ? item.actorNumber : item.stroke.actorNumber;
         if (actor <= 0 || Optimizer::GetPointCount(item.stroke) < 2) continue;
         changed |= Keep(actor, item.sequence > 0 ? item.sequence : _nextSequence + 1, Thinned(item.stroke));
+    }
+    // What was heard of an actor while the snapshot was on its way is later than what only the snapshot has of it.
+    std::set<int> caughtUp;
+    for (const Item& item : std::span(_strokes).subspan(heard)) caughtUp.insert(item.actorNumber);
+    for (Item& item : std::span(_strokes).first(heard)) {
+        if (caughtUp.contains(item.actorNumber) && _nextSequence < kLastSequence) item.sequence = ++_nextSequence;
     }
     std::ranges::sort(_strokes, {}, &Item::sequence);
     for (const DrawStatsDTO& stats : snapshot.stats) changed |= Keep(stats);

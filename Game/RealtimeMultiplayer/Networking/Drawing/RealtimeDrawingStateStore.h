@@ -37,7 +37,7 @@ public:
     RealtimeDrawingSnapshotDto BuildSnapshot(int ownerActorNumber) const;
     bool ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot);  // only ever adds; true if anything changed
 
-    // Strokes with the same key are one stroke: owner, step, brush, number of points and both ends.
+    // Strokes with the same key and sorting order are one: owner, step, brush, number of points and both ends.
     static std::string BuildStrokeKey(int actorNumber, const FinalStrokeData& stroke);
     static std::string RoundKey(float value);
 

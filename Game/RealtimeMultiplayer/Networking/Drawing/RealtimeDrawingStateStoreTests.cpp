@@ -75,6 +75,16 @@ TEST(RoomStrokeStore, MergesWhatIsNewInASnapshot) {
     EXPECT_EQ(store.BuildSnapshot(1).removedActors, std::vector{5});
 }
 
+TEST(RoomStrokeStore, UndoesTheSameStrokeAsItsAuthor) {
+    FinalStrokeData twin = NumberedStroke(2);
+    twin.sortingOrder = 3;
+    Store store;
+    store.AddFinalStroke(1, twin);  // heard before the snapshot is there
+    store.ApplySnapshot({.strokes = {{1, 4, NumberedStroke(1)}, {1, 5, NumberedStroke(2)}}});
+    store.RemoveLatestStroke(1);
+    EXPECT_EQ(OrderOf(store), (Order{{4, 1, 1}, {5, 1, 2}}));
+}
+
 TEST(RoomStrokeStore, KnowsALongStrokeHoweverOftenItWasThinnedOnItsWay) {
     const FinalStrokeData sent = NumberedStroke(1, 9000);
     Store master, returning;

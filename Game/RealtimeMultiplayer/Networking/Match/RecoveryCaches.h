@@ -7,7 +7,9 @@
 #include <string>
 #include <vector>
 
+#include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
@@ -50,6 +52,12 @@ private:
 // Everybody's last known progress, 0..1. The stable id counts first, because a returning player has a new actor number.
 class RealtimeProgressRecoveryCache {
 public:
+    // Beside the progress: whose match it is, and what the room may not be able to give back.
+    std::string RoomName;
+    std::map<std::string, std::string> NamesByPlayerId;
+    std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
+    RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
+
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
     void RemoveActor(int actorNumber) { _progressByActor.erase(actorNumber); }  // it stays under the player's id

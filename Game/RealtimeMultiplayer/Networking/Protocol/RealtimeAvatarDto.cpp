@@ -16,4 +16,18 @@ std::string RealtimeAvatarText(const AvatarConfig& config) {
     return Utf16Length(text) <= RealtimeLimits::MaxAvatarChars ? text : "";
 }
 
+AvatarConfig ReadRealtimeAvatar(const std::string& text) {
+    if (IsBlank(text) || Utf16Length(text) > RealtimeLimits::MaxAvatarChars) return {};
+    try {
+        const auto avatar = FromJson<RealtimeAvatarDto>(text);
+        AvatarConfig config{std::max(avatar.schemaVersion, 1), {}};
+        for (const auto& [alias, optionId, colorId] : avatar.layers) {
+            if (!config.FindLayer(alias)) config.SetLayer(alias, optionId, colorId);
+        }
+        return config;
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
 }  // namespace quenrel

@@ -23,5 +23,7 @@ struct RealtimeAvatarDto {
 
 // Empty for an avatar without layers, and for one that is too large to be sent.
 std::string RealtimeAvatarText(const AvatarConfig& config);
+// Empty for a text that is no avatar, or too long for one. Of a layer that is named twice the first counts.
+AvatarConfig ReadRealtimeAvatar(const std::string& text);
 
 }  // namespace quenrel

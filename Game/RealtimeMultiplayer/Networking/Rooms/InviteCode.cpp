@@ -12,6 +12,8 @@ namespace quenrel {
 
 std::string PasswordTag(std::string_view password) { return fmt::format("{:08X}", Fnv1a32(password)); }
 
+bool LooksLikeInvite(std::string_view text) { return text.find('|') != text.npos || text.find("%7C") != text.npos; }
+
 std::optional<InviteCode> TryParseInvite(std::string_view invite) {
     std::string text = UnescapeUrlPart(invite);
     std::erase_if(text, [](char c) { return c == '\n' || c == '\r'; });

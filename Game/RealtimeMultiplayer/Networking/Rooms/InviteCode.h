@@ -16,6 +16,8 @@ struct InviteCode {
 };
 
 std::string PasswordTag(std::string_view password);
+// Whether what a player has typed is meant as a code, and not as the name of a room.
+bool LooksLikeInvite(std::string_view text);
 // Also as it comes out of a link or a chat: escaped, or broken into lines. None without a region and a room.
 std::optional<InviteCode> TryParseInvite(std::string_view invite);
 // Without the blanks, seen and unseen, that typing and pasting add.

@@ -1,0 +1,294 @@
+// Mia draws with the real drawer, and Tom watches through the real server's library.
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
+
+#include "Engine/Base/Random.h"
+#include "Engine/Graphics/Camera.h"
+#include "Engine/Scene/Template.h"
+#include "Game/App/GameApp.h"
+#include "Game/DrawScripts/Input/InputRouter.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
+#include "Game/Testing/FakeLineTypes.h"
+#include "Game/Testing/RoomStrokes.h"
+#include "Game/Testing/TestRoom.h"
+
+namespace quenrel {
+namespace {
+
+using testing::IsEmpty;
+
+struct CountingPlayback : IFinalDrawingAnimationPlaybackService, IFinalDrawingAnimationPlaybackHandle {
+    std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> TryStart(DrawnStepsContainer*,
+                                                                   const FinalDrawingAnimationPlan*) override {
+        ++running;
+        return {this, [](auto*) {}};
+    }
+    void Stop() override { --running; }
+    int running = 0;
+};
+
+class RemoteLines : public TestRoom {
+protected:
+    RemoteLines() {
+        GameApp::OpenResources();
+        GameApp::AddComponentTypes();
+        camera.isMain = true;
+        camera.GetNode().SetLocalPosition({0, 0, -10});
+        Gather({&mia, &tom, &zoe});
+        mia.service.SetRoomGo(true);
+        drawer.Initialize(&router, &camera, &mia.service);
+        UseBrush(LineDrawnType::Contour);
+        drawer.Activate();
+        drawer.LineDrawn.Subscribe(this, [this](const auto& line) {
+            drawn.push_back(line);
+            drawer.SetSortingOrder(static_cast<int>(drawn.size()) + 1);
+        });
+        drawer.SetSortingOrder(1);
+        Watch();
+    }
+    ~RemoteLines() override {
+        drawer.Shutdown();
+        viz->RemoveVisualizer();
+    }
+
+    void Watch() {
+        if (viz) viz->RemoveVisualizer();
+        viz = Template::Load("Tools/RemoteLineVisualizer")->Instantiate<RemoteLineVisualizer>();
+        viz->Construct(&playback, &lineTypes);
+        viz->Initialize(&tom.service, 1, 0);
+    }
+    void UseBrush(LineDrawnType type) {
+        drawer.ApplySettings(lineTypes.CreateRuntime(type, {1, 0.5f, 0, 1}, 0.1f, LineAnimationType::None), 0);
+    }
+
+    void Press(float y) { router.PrimaryDown.Raise(pen = {200, y}); }
+    void Move(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            router.PrimaryMove.Raise(pen += {12, 6 * std::sin(0.2f * static_cast<float>(i))});
+            loop.Step();
+        }
+    }
+    void Lift() {
+        router.PrimaryUp.Raise(pen);
+        Settle();
+    }
+    void Draw(float y, int frames = 20) {
+        Press(y);
+        Move(frames);
+        Lift();
+    }
+    void Undo() {
+        drawn.pop_back();
+        drawer.SetSortingOrder(static_cast<int>(drawn.size()) + 1);
+        mia.service.SendRemoveLine(mia.service.LocalActorNumber());
+        Settle();
+    }
+    void Restore(const RealtimeDrawingSnapshotDto& snapshot, int actor = 1) {
+        for (RealtimeFinalStrokeSnapshotItemDto item : snapshot.strokes) {
+            item.stroke.actorNumber = actor;
+            viz->RestoreFinalStroke(item.stroke);
+        }
+    }
+
+    std::vector<LineMeshRenderer*> Shown() { return viz->GetNode().GetAllBelow<LineMeshRenderer>(); }
+    std::vector<LineDataForSave> Exported() { return viz->BuildDrawingDataSnapshot("Mia", 0, 1, 1).Lines; }
+    void ExpectWhatMiaHas() {
+        const std::vector<LineDataForSave> lines = Exported();
+        EXPECT_EQ(Shown().size(), drawn.size());
+        ASSERT_EQ(lines.size(), drawn.size());
+        for (size_t i = 0; i < lines.size(); ++i) {
+            EXPECT_EQ(lines[i].Points.front().XY(), drawn[i]->Points().front().XY()) << i;
+            EXPECT_EQ(lines[i].Points.back().XY(), drawn[i]->Points().back().XY()) << i;
+            EXPECT_EQ(lines[i].LineColor, drawn[i]->Color());
+            EXPECT_FLOAT_EQ(lines[i].LineWidth, drawn[i]->Width());
+        }
+    }
+
+    FakeLineTypes lineTypes;
+    CountingPlayback playback;
+    Camera& camera = Node::Create("Camera").Add<Camera>();
+    InputRouter& router = Node::Create("Router").Add<InputRouter>();
+    RealtimeLineMeshDrawer& drawer = Node::Create("Drawer").Add<RealtimeLineMeshDrawer>();
+    Vec2 pen;
+    std::vector<std::shared_ptr<DrawnLine>> drawn;
+    Ref<RemoteLineVisualizer> viz;
+};
+
+TEST_F(RemoteLines, ShowWhatTheAuthorHasThroughTapsUndosAndInterruptions) {
+    Draw(100);
+    Draw(200, 0);
+    Draw(200, 0);
+    UseBrush(LineDrawnType::StampCrayon);
+    Draw(300);
+    ExpectWhatMiaHas();
+    Undo();
+    Undo();
+    ExpectWhatMiaHas();
+
+    Press(400);
+    Move(10);
+    router.PrimaryCancelled.Raise();
+    Press(500);
+    Move(10);
+    drawer.Deactivate();
+    Settle();
+    EXPECT_EQ(drawn.size(), 4u);
+    ExpectWhatMiaHas();
+    EXPECT_EQ(viz->BuildPreviewLines().size(), 4u);
+    Watch();  // and the room has kept the same
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, ReachAPenThatRests) {
+    for (const LineDrawnType brush : {LineDrawnType::Contour, LineDrawnType::StampSpray}) {
+        for (const int frames : {8, 9, 10}) {
+            UseBrush(brush);
+            Press(100);
+            Move(frames);
+            Settle();
+            EXPECT_EQ(Shown().back()->Positions().back().XY(), camera.ScreenToWorld(pen).XY());
+            Lift();
+        }
+    }
+}
+
+TEST_F(RemoteLines, TakeNothingFromASnapshotThatIsRepeatedOrOlderThanAnUndo) {
+    Draw(100);
+    Draw(200, 700);  // long enough to be thinned on its way
+    Draw(300);
+    const RealtimeDrawingSnapshotDto snapshot = zoe.service.BuildDrawingSnapshot();
+    Restore(snapshot);
+    ExpectWhatMiaHas();
+    Undo();
+    Restore(snapshot);
+    ExpectWhatMiaHas();
+    Draw(300);  // the very same again
+    Restore(snapshot);
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, CatchUpForWhoComesBackInTheMiddleOfAStroke) {
+    Draw(100);
+    LoseConnection(tom);
+    Draw(200);
+    Press(300);
+    Move(10);
+    ComeBack(tom);
+    Watch();
+    Move(10);
+    Lift();
+    ExpectWhatMiaHas();
+    Undo();
+    Undo();
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, PutALateSnapshotBelowWhatWasDrawnSince) {
+    Draw(100);
+    Draw(200);
+    const RealtimeDrawingSnapshotDto late = zoe.service.BuildDrawingSnapshot();
+    viz->Disable(true);
+    EXPECT_THAT(Shown(), IsEmpty());
+    viz->Enable();
+    Draw(300);
+    Restore(late);
+    Undo();
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, LoseAStrokeThatADropCutOffAsItsAuthorDoes) {
+    Draw(100);
+    Draw(200);
+    Press(300);
+    Move(10);
+    mia.service.SendEndLine(1);  // and the record never follows
+    Settle();
+    LoseConnection(mia);
+    Lift();
+    drawn.pop_back();
+    ExpectWhatMiaHas();
+
+    ComeBack(mia);
+    viz->RebindActorNumber(4);
+    Restore(zoe.service.BuildDrawingSnapshot(), 4);
+    Undo();
+    Draw(400);
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, KeepNoStrokeThatItsAuthorsGameRejects) {
+    Draw(100);
+    drawer.LineDrawn.Subscribe(this, [this](const auto&) { mia.service.SendRemoveLine(1); });
+    Draw(200);
+    ExpectWhatMiaHas();
+    Watch();
+    ExpectWhatMiaHas();
+}
+
+TEST_F(RemoteLines, ComeAliveOnceWithPlanAndCompletionInEitherOrder) {
+    const FinalDrawingAnimationPlan plan;
+    Draw(100);
+    viz->CompleteAndPlayFinalAnimation();
+    EXPECT_EQ(playback.running, 0);
+    for (int i = 0; i < 2; ++i) mia.service.SendFinalAnimationPlan(1, &plan);
+    Settle();
+    Restore(zoe.service.BuildDrawingSnapshot());
+    EXPECT_EQ(playback.running, 1);
+
+    Restore({.strokes = {{1, 9, NumberedStroke(9)}}});
+    viz->SetFinalAnimationPlan(&plan);
+    EXPECT_EQ(playback.running, 0);
+    viz->CompleteAndPlayFinalAnimation();
+    EXPECT_EQ(playback.running, 1);
+    viz->Disable(false);
+    EXPECT_EQ(playback.running, 0);
+    EXPECT_EQ(Exported().size(), 2u);
+}
+
+TEST_F(RemoteLines, StayWithinBoundsWhateverAPeerSends) {
+    const BeginLineData begin{.lineWidth = 0.1f, .a = 1, .actorNumber = 1, .lineType = 1};
+    for (int i = 0; i < 100; ++i) tom.service.OnBeginLineReceived.Raise(begin);
+    EXPECT_EQ(Shown().size(), 1u);
+
+    for (const float reach : {0.01f, 900.0f}) {
+        tom.service.OnBeginLineReceived.Raise(begin);
+        for (int i = 0; i < 50'000; ++i) tom.service.OnAppendLineReceived.Raise({{reach, 0}, {0, reach}, 1});
+        tom.service.OnEndLineReceived.Raise(1);
+        EXPECT_TRUE(ReplayLineFactory::IsPlausible(Exported().back()));
+    }
+    EXPECT_EQ(Exported().size(), 2u);
+
+    for (int i = 0; i < 3100; ++i) Restore({.strokes = {{1, i, NumberedStroke(i, 2)}}});
+    EXPECT_EQ(Shown().size(), RemoteStrokes::kMostStrokes);
+}
+
+// A point a frame, sent in twos. Gives for each frame how many come out.
+std::vector<int> PlayedOut(const std::function<int(int)>& delayInFrames) {
+    PointPlayout playout;
+    std::vector<int> counts;
+    for (int frame = 0, batch = 0; frame < 600; ++frame) {
+        for (; 2 * batch + delayInFrames(batch) <= frame; ++batch) playout.Add(std::array<Vec2, 2>{}, frame / 60.0);
+        counts.push_back(0);
+        while (playout.TakeDue(frame / 60.0)) ++counts.back();
+    }
+    return counts;
+}
+
+TEST(PointPlayout, LetsOutAPointAFrameOfBatchesThatAreOnTime) {
+    EXPECT_THAT(PlayedOut([](int) { return 0; }), testing::Each(1));
+}
+
+TEST(PointPlayout, EvensOutBatchesThatComeInHeaps) {
+    Random::Seed(3);
+    std::vector<int> delays(400);
+    for (int& delay : delays) delay = Random::Range(0, 8);
+    const std::vector<int> counts = PlayedOut([&](int batch) { return delays[static_cast<size_t>(batch)]; });
+    const auto settled = std::span(counts).subspan(60);
+    EXPECT_LE(std::ranges::max(settled), 2);
+    EXPECT_LT(std::ranges::count(settled, 0), 54) << "as they arrive, three frames in four have none";
+}
+
+}  // namespace
+}  // namespace quenrel

@@ -1,0 +1,112 @@
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteStrokes.h"
+
+#include <ranges>
+
+#include "Engine/Scene/Node.h"
+
+namespace quenrel {
+
+namespace {
+
+bool IsSamePlace(Vec2 a, Vec2 b) { return (a - b).LengthSquared() <= 1e-8f; }
+
+double InkOf(const LineDataForSave& stroke) {
+    double length = stroke.LineWidth;
+    for (size_t i = 1; i < stroke.Points.size(); ++i) length += Distance(stroke.Points[i - 1], stroke.Points[i]);
+    return length * std::max(stroke.LineWidth, 0.1f);  // a thin brush has all the more stamps
+}
+
+}  // namespace
+
+StrokeIdentity StrokeIdentity::OfRecord(const LineDataForSave& record) {
+    return {record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+}
+
+bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
+    return stepIndex == record.stepIndex && sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
+           (!end || IsSamePlace(*end, *record.end));
+}
+
+// --- strokes come ----------------------------------------------------------------------------------------------------
+
+void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity) {
+    if (stroke.Points.size() >= 2) Insert(_strokes.end(), std::move(stroke), identity);
+}
+
+// It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
+void RemoteStrokes::AddJustFinished(LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(record);
+    if (Recognize(identity)) return;
+    if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
+        _undone.back() = identity;  // the undo was quicker than the record
+    } else {
+        Insert(_strokes.end(), std::move(record), identity);
+    }
+}
+
+// It goes below what its author drew later, or the next undo would take the wrong one.
+bool RemoteStrokes::AddFromSnapshot(LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(record);
+    if (Recognize(identity)) return false;
+    if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
+    const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
+        return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
+               std::tie(record.StepIndex, record.SortingOrder);
+    });
+    return Insert(later, std::move(record), identity);
+}
+
+bool RemoteStrokes::Recognize(const StrokeIdentity& record) {
+    for (Stroke& stroke : std::views::reverse(_strokes)) {
+        if (!stroke.identity.Fits(record)) continue;
+        stroke.identity = record;
+        return true;
+    }
+    return false;
+}
+
+bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
+    const double ink = _ink + InkOf(saved);
+    if (_strokes.size() == kMostStrokes || _points + saved.Points.size() > kMostPoints || ink > kMostInk) return false;
+    std::unique_ptr<IReplayLineRenderer> line = _makeLine(saved);
+    if (!line) return false;
+    line->SetPositions(saved.Points);
+    line->RebuildIfNeeded();
+    _points += saved.Points.size();
+    _ink = ink;
+    _strokes.insert(place, {std::move(saved), identity, std::move(line)});
+    return true;
+}
+
+// --- and go ----------------------------------------------------------------------------------------------------------
+
+RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
+    if (Node* node = place->line->SceneObject()) node->Destroy();
+    _points -= place->saved.Points.size();
+    _ink -= InkOf(place->saved);
+    return _strokes.erase(place);
+}
+
+void RemoteStrokes::Undo() {
+    if (_strokes.empty()) return;
+    if (_undone.size() == kMostStrokes) _undone.pop_front();
+    _undone.push_back(_strokes.back().identity);
+    Erase(_strokes.end() - 1);
+}
+
+void RemoteStrokes::DropThoseWithoutRecord() {
+    for (auto place = _strokes.begin(); place != _strokes.end();)
+        place = place->identity.end ? place + 1 : Erase(place);
+}
+
+void RemoteStrokes::Clear() {
+    while (!_strokes.empty()) Erase(_strokes.end() - 1);
+}
+
+std::vector<LineDataForSave> RemoteStrokes::Saved() const {
+    std::vector<LineDataForSave> saved;
+    for (const Stroke& stroke : _strokes) saved.push_back(stroke.saved);
+    return saved;
+}
+
+}  // namespace quenrel

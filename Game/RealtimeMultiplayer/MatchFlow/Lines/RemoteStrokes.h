@@ -1,0 +1,68 @@
+// Another player's finished strokes, in that player's order. The same stroke reaches us in up to three ways: drawn
+// live, as a record in one piece right after that, and in any number of the room's snapshots, of which some are older
+// than an undo. This knows them apart, so that the page has each stroke once, and only while its author has it.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Game/DrawScripts/Strokes/IReplayLineRenderer.h"
+#include "Game/DrawScripts/Strokes/LineDataForSave.h"
+
+namespace quenrel {
+
+// Points are smoothed and thinned on their way, but these stay as they were.
+struct StrokeIdentity {
+    int stepIndex = 0, sortingOrder = 0;
+    Vec2 start;
+    std::optional<Vec2> end;  // known once its record has come, which is when the room keeps it
+
+    static StrokeIdentity OfRecord(const LineDataForSave& record);
+    bool Fits(const StrokeIdentity& record) const;
+};
+
+class RemoteStrokes {
+public:
+    // What one player may put on the page. A part has some 60 strokes.
+    static constexpr size_t kMostStrokes = 3000, kMostPoints = 200'000;
+    static constexpr double kMostInk = 100'000;  // square units
+
+    // Gives an empty line for a stroke, or none.
+    using MakeLine = std::function<std::unique_ptr<IReplayLineRenderer>(const LineDataForSave&)>;
+    explicit RemoteStrokes(MakeLine makeLine) : _makeLine(std::move(makeLine)) {}
+
+    void AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity);
+    // Records have at least two points.
+    void AddJustFinished(LineDataForSave record);
+    bool AddFromSnapshot(LineDataForSave record);  // whether it was new
+
+    void Undo();
+    // Their records will never come, so their author, who gets the drawing back from the room, has lost them too.
+    void DropThoseWithoutRecord();
+    void Clear();
+
+    std::vector<LineDataForSave> Saved() const;
+
+private:
+    struct Stroke {
+        LineDataForSave saved;
+        StrokeIdentity identity;
+        std::unique_ptr<IReplayLineRenderer> line;
+    };
+    using Place = std::vector<Stroke>::iterator;
+
+    bool Recognize(const StrokeIdentity& record);
+    bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
+    Place Erase(Place place);
+
+    MakeLine _makeLine;
+    std::vector<Stroke> _strokes;
+    std::deque<StrokeIdentity> _undone;
+    size_t _points = 0;
+    double _ink = 0;
+};
+
+}  // namespace quenrel

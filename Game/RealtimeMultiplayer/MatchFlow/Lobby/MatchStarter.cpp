@@ -1,0 +1,104 @@
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/MatchStarter.h"
+
+#include "Engine/Base/Time.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/ReadyMarks.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomClient.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RealtimePartAssignmentService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr double kSecondsToAccept = 5, kSecondsBetweenLooks = 0.1;
+
+}  // namespace
+
+// --- the master ------------------------------------------------------------------------------------------------------
+
+void MatchStarter::TryAutoStartIfAllReady() {
+    if (IsStarting() || _room->IsStarted() || !_client->IsMasterClient() || !AllPlayersReadyAndCountOk(*_client))
+        return;
+    RunSafe(StartAsync(_start.Enter()), "[RT Lobby] Starting the match");
+}
+
+Task<> MatchStarter::StartAsync(CancelToken cancelled) {
+    Outcome outcome = Outcome::Failed;
+    try {
+        outcome = co_await PreparePartAssignmentAndStartAsync(cancelled);
+    } catch (const Cancelled&) {
+        co_return;
+    } catch (...) {
+        LogWarning("[RT Lobby] PreparePartAssignmentAndStartAsync failed: " + Describe());
+    }
+    if (cancelled.IsCancelled()) co_return;
+    _start.Exit();
+    // With every mark standing, all would look at "Starting..." and have nothing to press.
+    if (outcome != Outcome::Started && AllPlayersReadyAndCountOk(*_client)) SetLocalReady(*_client, false);
+    Ended.Raise(outcome);
+}
+
+Task<MatchStarter::Outcome> MatchStarter::PreparePartAssignmentAndStartAsync(CancelToken cancelled) {
+    bool isRandom = false;
+    int version = 0;
+    if (!_realtime->PreparePartAssignmentForStart(_room->TotalParts(), true, isRandom, version)) {
+        co_return Outcome::CalledOff;
+    }
+    AcceptPartAssignment();
+    if (isRandom) {
+        const bool isAccepted = co_await WaitForPartAssignmentAcceptedAsync(cancelled);
+        cancelled.ThrowIfCancelled();
+        if (!isAccepted) {  // parts by order need nobody's word
+            _realtime->PublishOrderPartAssignmentFallback(version);
+            AcceptPartAssignment();
+        }
+    }
+    if (!_client->IsMasterClient() || !AllPlayersReadyAndCountOk(*_client)) co_return Outcome::CalledOff;
+    _realtime->StartMatch();
+    co_return _room->IsStarted() ? Outcome::Started : Outcome::Failed;
+}
+
+Task<bool> MatchStarter::WaitForPartAssignmentAcceptedAsync(CancelToken cancelled) {
+    const double start = Time::RealNow();
+    while (!_realtime->HasAllPlayersAcceptedCurrentPartAssignment()) {
+        if (Time::RealNow() - start >= kSecondsToAccept) co_return false;
+        co_await Delay(kSecondsBetweenLooks, cancelled);
+    }
+    co_return true;
+}
+
+// --- everybody -------------------------------------------------------------------------------------------------------
+
+void MatchStarter::AcceptPartAssignment() {
+    int part = -1, version = 0;
+    if (_realtime->AcceptCurrentPartAssignment(_room->TotalParts(), part, version) && part >= 0) {
+        _room->Facts.EntryPayload.localPartIndex = part;
+    }
+}
+
+int MatchStarter::ResolveStableLocalPartIndex() const {
+    const MultiplayerLobbyPayload& facts = _room->Facts;
+    const int totalParts = _room->TotalParts();
+    const auto isPart = [totalParts](int part) { return part >= 0 && part < totalParts; };
+
+    // Who comes back has a new actor number, of which the room's assignment knows nothing.
+    const bool isBack = facts.IsRecovery || facts.PreviousLocalActorNumber > 0;
+    if (isBack && isPart(facts.EntryPayload.localPartIndex)) return facts.EntryPayload.localPartIndex;
+    if (int part = -1; _realtime->TryResolveAssignedPartIndex(totalParts, part) && isPart(part)) return part;
+
+    // The start may have come while the player was away: with a part for the old seat, or without any.
+    const RealtimeRoom* room = _client->CurrentRoom();
+    if (!room) return 0;
+    const KnownRoom::Seat seat = _room->SeatAtStart();
+    const std::map<int, int> dealt =
+        RealtimePartAssignmentService::TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
+    if (const auto own = dealt.find(seat.actorNumber); own != dealt.end() && isPart(own->second)) return own->second;
+    for (int part = 0; part < totalParts && !dealt.empty(); ++part) {
+        if (std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; })) return part;
+    }
+    return seat.place % totalParts;
+}
+
+}  // namespace quenrel

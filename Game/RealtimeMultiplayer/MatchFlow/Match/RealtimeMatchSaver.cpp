@@ -1,0 +1,111 @@
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
+#include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
+#include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr Vec3 kOutOfSight{0, 500, 0};
+
+AppNotification SavedBanner() {
+    return {.DedupKey = "rt:save_success",
+            .Type = AppNotificationType::Success,
+            .Priority = AppNotificationPriority::High,
+            .TitleKey = LocKeys::Common::Saved,
+            .TitleFallback = "Drawing saved"};
+}
+
+AppNotification SaveFailedBanner() {
+    return {.DedupKey = "rt:save_failed",
+            .Type = AppNotificationType::Error,
+            .Priority = AppNotificationPriority::High,
+            .TitleKey = LocKeys::Common::SaveFailed,
+            .TitleFallback = "Failed to save drawing"};
+}
+
+std::string TitleOf(const std::string& drawingId) {
+    const Ticks now = WallClock::LocalNow();
+    const Date date = Date::From(now);
+    const TimeOfDay time = TimeOfDay::From(now);
+    return fmt::format("{}_{:04}{:02}{:02}_{:02}{:02}{:02}", IsBlank(drawingId) ? "Realtime" : drawingId + "_RT",
+                       date.year, date.month, date.day, time.hour, time.minute, time.second);
+}
+
+// Who has not finished has strokes, but no time and no accuracy.
+std::vector<OpponentDrawingData> DrawingsOf(const RealtimeOpponents& opponents) {
+    std::vector<OpponentDrawingData> drawings;
+    for (const RealtimeOpponent& opponent : opponents.All()) {
+        if (!opponent.Viz) continue;
+        const DrawStatsDTO stats = opponent.Stats.value_or(DrawStatsDTO{});
+        OpponentDrawingData drawing = opponent.Viz->BuildDrawingDataSnapshot(
+            opponent.Name, opponent.Index, stats.durationSec, Clamp01(stats.accuracy));
+        if (!drawing.Lines.empty()) drawings.push_back(std::move(drawing));
+    }
+    return drawings;
+}
+
+// The strokes once more, for the sketchbook's little picture. Those in the scene won't do: they are coming alive, and
+// may be gone before the picture is taken.
+class PreviewStrokes {
+public:
+    explicit PreviewStrokes(ILineTypeSettingsService* lineTypes) : _factory(lineTypes, false) {
+        lineTypes->Load();
+        _root->SurviveSceneLoads();
+        _root->SetPosition(kOutOfSight);
+    }
+    PreviewStrokes(const PreviewStrokes&) = delete;
+    ~PreviewStrokes() {
+        if (_root) _root->Destroy();
+    }
+
+    void Add(const std::vector<LineDataForSave>& strokes) {
+        std::ranges::move(BuildLinesForSketchbook(strokes, _factory, *_root), std::back_inserter(lines));
+    }
+
+    std::vector<std::shared_ptr<DrawnLine>> lines;
+
+private:
+    ReplayLineFactory _factory;
+    Ref<Node> _root = Node::Create("TempOpponentPreviewRoot");
+};
+
+}  // namespace
+
+Task<bool> RealtimeMatchSaver::SaveQuietlyAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
+    try {
+        if (!result.LocalDrawingData || result.LocalDrawingData->Lines.empty()) {
+            throw std::runtime_error("Drawing result is incomplete.");
+        }
+        DrawingData picture = *result.LocalDrawingData;
+        picture.Opponents = DrawingsOf(*result.Remotes);
+        PreviewStrokes preview(_lineTypeSettingsService);
+        preview.Add(picture.Lines);
+        for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
+        co_return co_await _drawingSaveService->SaveDrawingAsync(
+            TitleOf(result.DrawingId), std::move(picture), preview.lines,
+            SavedDuration::OfSeconds(std::max(result.mine.durationSec, 0)), result.mine.accuracy, result.Neon, {},
+            std::move(id));
+    } catch (const std::exception& error) {
+        LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
+    }
+    co_return false;
+}
+
+Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
+    const bool isSaved = co_await SaveQuietlyAsync(result, std::move(id));
+    _appNotificationService->Enqueue(isSaved ? SavedBanner() : SaveFailedBanner());
+}
+
+}  // namespace quenrel

@@ -1,0 +1,84 @@
+#include "Game/Robot/PictureWords.h"
+
+#include <fmt/format.h>
+
+#include "Engine/Data/Files.h"
+#include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+
+namespace quenrel {
+
+namespace {
+
+using Strokes = std::vector<LineDataForSave>;
+
+Path NewestDrawing(Container& services) {
+    const auto drawings = services.Get<IDrawingSaveService>().GetSavedDrawings();
+    if (drawings.empty()) throw RobotError("the sketchbook is empty");
+    return Files::DataFolder() / drawings.front().FileName;
+}
+
+DrawingData Read(const Path& file) { return JsonConvertor::DeserializeEngineObject<DrawingData>(Files::Read(file)); }
+
+Strokes StrokesOf(const Path& file) {
+    const DrawingData picture = Read(file);
+    Strokes strokes = picture.Lines;
+    for (const OpponentDrawingData& part : picture.Opponents) {
+        strokes.insert(strokes.end(), part.Lines.begin(), part.Lines.end());
+    }
+    std::erase_if(strokes, [](const LineDataForSave& stroke) { return stroke.IsDeleted || stroke.Points.empty(); });
+    return strokes;
+}
+
+// Within its ink: a stroke and what the others make of it are smoothed apart.
+bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
+    const std::vector<Vec3>& way = stroke.Points;
+    return std::ranges::all_of(points, [&](Vec3 point) {
+        for (size_t i = 0; i < way.size(); ++i) {
+            const Vec2 from = way[i].XY(), along = way[std::min(i + 1, way.size() - 1)].XY() - from;
+            const float share = Clamp01(Dot(point.XY() - from, along) / std::max(Dot(along, along), 1e-12f));
+            if (Distance(point.XY(), from + along * share) <= stroke.LineWidth / 2) return true;
+        }
+        return false;
+    });
+}
+
+bool LookAlike(const LineDataForSave& a, const LineDataForSave& b) {
+    const auto isNear = [](float x, float y) { return std::abs(x - y) < 0.002f; };
+    return isNear(a.LineColor.r, b.LineColor.r) && isNear(a.LineColor.g, b.LineColor.g) &&
+           isNear(a.LineColor.b, b.LineColor.b) && isNear(a.LineColor.a, b.LineColor.a) &&
+           isNear(a.LineWidth, b.LineWidth) && a.LineType == b.LineType && a.StepIndex == b.StepIndex &&
+           a.SortingLayerName == b.SortingLayerName && a.SortingOrder == b.SortingOrder && LiesOn(a.Points, b) &&
+           LiesOn(b.Points, a);
+}
+
+void Compare(const Strokes& ours, Strokes theirs) {
+    if (ours.size() != theirs.size()) {
+        throw RobotError(fmt::format("this picture has {} strokes, the other {}", ours.size(), theirs.size()));
+    }
+    for (const LineDataForSave& stroke : ours) {
+        const auto twin = std::ranges::find_if(theirs, [&](const auto& other) { return LookAlike(stroke, other); });
+        if (twin == theirs.end()) {
+            throw RobotError(fmt::format("the other picture has no stroke like that of step {} from {:.2f},{:.2f}",
+                                         stroke.StepIndex, stroke.Points[0].x, stroke.Points[0].y));
+        }
+        theirs.erase(twin);
+    }
+}
+
+}  // namespace
+
+void AddPictureWords(Robot& robot, Container& services) {
+    robot.AddCommand("saved", [&](const Robot::Words& words) {
+        if (words.size() < 2) throw RobotError("saved PARTS [WORD]");
+        const Path file = NewestDrawing(services);
+        const std::string parts = std::to_string(1 + Read(file).Opponents.size());
+        if (parts != words[1]) throw RobotError("the newest drawing has " + parts + " parts");
+        if (words.size() > 2) robot.memory[words[2]] = file.string();
+    });
+    robot.AddCommand("compare", [&](const Robot::Words& words) {
+        Compare(StrokesOf(NewestDrawing(services)), StrokesOf(words.back()));
+    });
+}
+
+}  // namespace quenrel

@@ -1,0 +1,34 @@
+#include "Engine/Data/Json.h"
+#include "Game/Testing/RunningTool.h"
+#include "Game/Tools/Catalogue/LocalizationExport.h"
+
+namespace quenrel {
+namespace {
+
+using CatalogueTools = RunningTool;
+
+TEST_F(CatalogueTools, TitlesBecomeMissingIdsAndNamedGroupsLookLikeTheirFirstDrawing) {
+    const Path file = Write("groups.json", R"({"groups": [
+        {"groupId": "A", "previewItems": [null, {"title": "Owl", "neon": true}, {"drawingId": "Cat", "title": "Tom"}]},
+        {"groupId": "B", "neon": true},
+        {"groupId": "C", "neon": true}]})");
+    EXPECT_EQ(Run({"catalogue", file, "--sync-neon", "D"}), 1);
+    EXPECT_EQ(Run({"export-titles", file}), 1);  // taken for the file to read
+    ASSERT_EQ(Run({"catalogue", file, "--sync-neon", "A,B"}), 0) << complaints;
+    const auto groups = FromJson<PreviewGroupsConfig>(Files::Read(file)).groups;
+    EXPECT_EQ(groups[0].previewItems[1].drawingId, "Owl");
+    EXPECT_EQ(groups[0].previewItems[2].drawingId, "Cat");
+    EXPECT_THAT((std::vector{groups[0].neon, groups[1].neon, groups[2].neon}), testing::ElementsAre(true, false, true));
+}
+
+TEST_F(CatalogueTools, TheExportHasEveryKindOfNameUnderItsKey) {
+    ASSERT_EQ(Run({"export-titles", folder / "titles.json"}), 0) << complaints;
+    const std::string json = ToJson(FromJson<LocalizationExport>(Files::Read(folder / "titles.json")));
+    for (const char* entry : {R"("categories":[{"key":"cat.Animals")", R"({"key":"drw.SleepyCat","en":"Sleepy Cat"})",
+                              R"("drawings_art_battle":[{"key":"bat.)"}) {
+        EXPECT_THAT(json, testing::HasSubstr(entry));
+    }
+}
+
+}  // namespace
+}  // namespace quenrel

@@ -1,0 +1,170 @@
+#include <fmt/format.h>
+
+#include "Engine/Data/Json.h"
+#include "Engine/Data/Resources.h"
+#include "Engine/Platform/ChildProcess.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingData.h"
+#include "Game/Testing/RunningTool.h"
+
+namespace quenrel {
+namespace {
+
+// One thick red line from left to right. In a window of 960x540 it passes 100,350 and 550,350.
+std::string Drawing(float accuracy = 0.9f) {
+    LineDataForSave line{.LineWidth = 1, .LineColor = {1, 0, 0, 1}, .LineType = LineDrawnType::Contour, .StartMs = 900};
+    for (int i = 0; i < 500; ++i) line.Points.push_back({0.02f * static_cast<float>(i), 0});
+    RemoteDrawingData record;
+    record.Lines = {line};
+    record.Accuracy = accuracy;
+    record.PlayerName = "<b>Mia";
+    return ToJson(record);
+}
+
+class ModerationTests : public RunningTool {
+protected:
+    // The real program, with three uploads.
+    std::string StartServer() {
+        Write("server/objects/player_drawings/Cat/Cat_0/a.json", Drawing());
+        Write("server/objects/player_drawings/Cat/Cat_0/b.json", Drawing(0.5f));
+        Write("server/objects/player_drawings/Cat/Cat_1/c.json", Drawing());
+        server.emplace(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
+                       Words{"--listen", "127.0.0.1:0", "--data", folder / "server"});
+        const std::string listening = server->Pipe().ReadLine().value();
+        return listening.substr(listening.find("http"));
+    }
+
+    std::optional<ChildProcess> server;
+    const Path keyFile = folder / "server/moderator.key";
+};
+
+TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
+    const std::string url = StartServer();
+    Play({"moderate", "--server", url, "--key-file", keyFile, "--size", "960x540"}, R"(
+        expect ApproveButton disabled
+        tap LoadButton
+        expect StatusText contains "Drawing 1/3" within 20
+        expect StatusText contains "Warnings: OK"
+        expect PreviousButton disabled
+        expect ProgressSlider value 1
+        expect 550,350 color FF0000
+        tap ApproveButton
+        expect StatusText contains "Accuracy 0.5 < 0.51."
+        tap ApproveButton
+        tap PreviousButton
+        expect StatusText contains "Status: InReview"
+        tap RejectButton
+        tap SkipButton
+        expect StatusText text "Moderation queue finished."
+        expect ProgressSlider value 1
+        expect NextButton disabled
+        expect PreviousButton enabled
+        expect 550,350 color FFFFFF
+        tap LoadButton
+        expect StatusText contains "Drawing 1/3"
+    )");
+    EXPECT_EQ(printed,
+              "Approved player_drawings/Cat/Cat_0/a.json\n"
+              "Rejected player_drawings/Cat/Cat_0/b.json\n"
+              "Skipped player_drawings/Cat/Cat_1/c.json\n");
+    EXPECT_EQ(log.Count("Requesting file list"), 1);
+    EXPECT_EQ(log.Count("Downloaded and cached"), 3);
+    EXPECT_EQ(log.Count("Loaded from cache"), 3);
+    EXPECT_EQ(log.Count(Files::Read(keyFile).substr(0, 16)), 0);
+
+    // The next run begins from the cache, and a load that fails leaves that queue. The key that lies where ./serve
+    // keeps its own would fit, but is not for this address.
+    Files::CopyOver(keyFile, (Files::DataFolder() += "-server") / "moderator.key");
+    Play({"moderate", "--server", url, "--size", "960x540"}, R"(
+        expect StatusText contains "Drawing 1/3"
+        tap LoadButton
+        expect StatusText contains "moderator key, and none was given" within 20
+        shot Moderation-no-key.png
+        tap NextButton
+        expect StatusText contains "Drawing 2/3"
+    )");
+}
+
+TEST_F(ModerationTests, AReportedDrawingIsOpenedByTheNameInItsReport) {
+    Write("server/objects/Drawings/Cat/Cat_0/rude.json", Drawing());
+    Play(
+        {"moderate", "--server", StartServer(), "--objects", "Drawings%2FCat%2FCat_0%2Frude.json", "--size", "960x540"},
+        R"(expect StatusText contains "Path: Drawings/Cat/Cat_0/rude.json" within 20)");
+}
+
+// The loop is taken from the page as it stands there.
+TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {
+    Run({"moderate", "--help"});  // finds the resources
+    const std::string page = Files::Read(Resources::Folder() / "../docs/moderation.md");
+    const size_t begin = page.find("( cd "), end = page.find("\n\n", begin);
+    Write("loop", page.substr(begin, end - begin));
+    const Path data = ".local/share/quenrel-server", objects = data / "objects";
+    Write(data / "moderator.key", "");
+    for (const char* name : {"player_drawings/A/ -rf $(x) *.json", "player_drawings/A/rude.json",
+                             "player_drawings/A/skipped.json", "Drawings/A/fine.json", "Drawings/A/reported.json"}) {
+        Write(objects / name, "");
+    }
+    Write("decisions.txt",
+          "Approved player_drawings/A/ -rf $(x) *.json\nRejected player_drawings/A/rude.json\n"
+          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
+          "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
+          "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n");
+    std::ignore = std::system(fmt::format("cd '{}' && HOME=$PWD sh loop >said 2>&1", folder.string()).c_str());
+
+    std::vector<std::string> left;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / data)) {
+        if (entry.is_regular_file()) left.push_back(entry.path().lexically_relative(folder / objects));
+    }
+    EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) *.json",
+                                                    "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
+}
+
+TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
+    Play({"moderate", Write("a.json", Drawing()), Write("b.json", "{"), "--size", "960x540"}, R"(
+        expect ProgressSlider value 1
+        mouse 554,136 364,136
+        sleep 0.6
+        expect ProgressSlider value 0.5
+        expect 100,350 color FF0000
+        expect 550,350 color FFFFFF
+        mouse 364,136 600,136
+        expect 550,350 color FF0000
+        mouse 554,136 100,136
+        expect 100,350 color FFFFFF
+        tap ReplayButton
+        expect 550,350 color FF0000
+        tap NextButton
+        expect StatusText contains "Parse error."
+        expect StatusText contains "Status: Error"
+        mouse 174,136 600,136
+        expect 100,350 color FFFFFF
+        tap RejectButton
+    )");
+    EXPECT_EQ(printed, "Rejected " + (folder / "b.json").string() + "\n");
+}
+
+TEST_F(ModerationTests, TheDrawingTesterMovesWhatWasSeenAndOverwritesNothing) {
+    for (const char* name : {"new/a.json", "new/c.json"}) Write(name, Drawing());
+    Write("new/b.json", "null");
+    Write("ready/c.json", "older");
+    Play({"drawings", folder / "new", "--ready", folder / "ready", "--size", "960x540"}, R"(
+        expect NextButton disabled
+        tap NextButton
+        expect StatusText contains "b.json"
+        sleep 1
+        expect NextButton disabled
+        tap DeleteButton
+        tap NextButton
+        expect StatusText contains "is there already"
+        tap DeleteButton
+        expect StatusText text "Files left: 0"
+        expect DeleteButton disabled
+    )");
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "new"));
+    EXPECT_EQ(Files::Read(folder / "ready/a.json"), Drawing());
+    EXPECT_EQ(Files::Read(folder / "ready/c.json"), "older");
+    EXPECT_EQ(log.Count("[DrawingTester] Удалён файл: "), 2);
+    EXPECT_EQ(log.Count("[DrawingTester] Файлы закончились."), 1);
+}
+
+}  // namespace
+}  // namespace quenrel

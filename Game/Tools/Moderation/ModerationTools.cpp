@@ -1,0 +1,113 @@
+#include "Game/Tools/Moderation/ModerationTools.h"
+
+#include "Engine/Base/Text.h"
+#include "Game/Services/Device/Settings.h"
+#include "Game/Tools/Frame/ToolWindow.h"
+#include "Game/Tools/Moderation/DrawingTester.h"
+#include "Game/Tools/Moderation/ModerationTester.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr const char* kServerHere = "http://127.0.0.1:7420";  // that of ./serve
+
+void AddOptions(CommandLine& line, TestReplaySettings& replay) {
+    line.Option("speed", replay.speedMultiplier, "of a replay; 1 is a thousand recorded points a second");
+    line.Option("renderer", replay.rendererType, "or LineRenderer, for plain lines");
+    line.Option("removed-slowdown", replay.moderationSlowdown, "how much slower a stroke comes that the game removed");
+    line.Option("removed-at", replay.moderationDeleteAt, "the share of such a stroke that is drawn before it goes");
+}
+
+void AddOptions(CommandLine& line, DrawingQualityRules& rules) {
+    line.Option("min-accuracy", rules.MinAccuracy, "warns below this");
+    line.Option("start-at-zero", rules.RemoveIfFirstLineStartsAtZero, "warns of a first stroke at 0 ms");
+    line.Option("late-start", rules.RemoveIfFirstLineStartsTooLate, "warns of a first stroke after --latest-start");
+    line.Option("latest-start", rules.MaxAllowedFirstLineStartMs, "in milliseconds");
+    line.Option("max-seconds", rules.MaxDurationSeconds, "warns of a drawing that took longer; 0 never does");
+    line.Option("min-lines", rules.MinDrawableLines, "warns of fewer strokes");
+    line.Option("min-points", rules.MinTotalPoints, "warns of fewer points");
+}
+
+// From a file, since everybody on the machine can read a command line. That of ./serve goes to no other server.
+std::string ReadKey(const std::string& keyFile, const std::string& server) {
+    if (!keyFile.empty()) return std::string(Trim(Files::Read(keyFile)));
+    if (server != kServerHere) return {};
+    const Path served = (Files::DataFolder() += "-server") / "moderator.key";
+    return std::string(Trim(Files::TryRead(served).value_or("")));
+}
+
+ModerationItems ItemsOf(const std::vector<Path>& files, const DrawingQualityRules& rules) {
+    ModerationItems items;
+    for (const Path& file : files) {
+        items.push_back({.Id = file.stem(), .StoragePath = file, .LocalPath = file, .JsonText = Files::Read(file)});
+        items.back().Analyze(rules);
+    }
+    return items;
+}
+
+}  // namespace
+
+void Moderate(CommandLine& line) {
+    std::string server = kServerHere, keyFile;
+    std::vector<std::string> objects;
+    DownloadSettings download{.folderPrefix = "player_drawings/"};
+    TestReplaySettings replay;
+    bool startsFromCache = true, clearsCache = false, plays = true;
+    line.Option("server", server, "where the uploads are");
+    line.Option("key-file", keyFile, "that server's moderator.key; that of ./serve on this machine is found");
+    line.Option("bucket", download.bucketName, "of its objects");
+    line.Option("folder", download.folderPrefix, "what Load lists");
+    line.Option("objects", objects, "begins with these, with commas between them; %2F may stand for /, as in a report");
+    line.Option("most", download.maxFilesToDownload, "files of one Load");
+    line.Option("reuse-cache", download.skipAlreadyCached, "downloads no file twice");
+    line.Option("start-from-cache", startsFromCache, "begins with what was downloaded before");
+    line.Option("clear-cache", clearsCache, "forgets that first");
+    line.Option("play", plays, "replays the first drawing as soon as it is there");
+    AddOptions(line, download.qualityRules);
+    AddOptions(line, replay);
+    ToolWindow window(line);
+    const ModerationItems files = ItemsOf(FilesNamed(line.Read(), ".json"), download.qualityRules);
+
+    while (server.ends_with('/')) server.pop_back();
+    if (server == "own" || !Settings::IsServer(server)) throw ToolError("--server is like " + std::string(kServerHere));
+    download.moderatorKey = ReadKey(keyFile, server);
+    for (std::string& name : objects) name = UnescapeUrlPart(name);
+
+    window.Open("Moderation");
+    ModerationTester& tester = *window.Make("Workshop/Moderation").Get<ModerationTester>();
+    tester.autoLoadCachedOnStart = startsFromCache && files.empty() && objects.empty();
+    tester.autoPlayAfterItemsLoaded = plays;
+    tester.remoteDrawingDisplay->settings = replay;
+    tester.downloader->settings = download;
+    tester.downloader->Construct(&window.Network(), std::make_unique<FixedServerAddress>(server));
+    if (clearsCache) tester.downloader->ClearLocalCache();
+
+    std::map<std::string, ModerationStatus> decisions;
+    tester.OnDecisionSubmitted.Subscribe(&decisions, [&](const ModerationDrawingItem& item, ModerationStatus status) {
+        decisions[item.StoragePath] = status;
+    });
+    window.Run([&] {
+        if (!files.empty()) tester.SetItems(files, plays);
+        if (!objects.empty()) tester.downloader->DownloadSelected(objects);
+    });
+    for (const auto& [path, status] : decisions) fmt::print("{} {}\n", EnumName(status), path);
+}
+
+void TestDrawings(CommandLine& line) {
+    std::string ready = DrawingTester::DefaultSaveFolder;
+    TestReplaySettings replay;
+    line.Option("ready", ready, "the folder that Ready moves a file to");
+    AddOptions(line, replay);
+    ToolWindow window(line);
+    const std::vector<Path> files = FilesNamed(line.Read(1), ".json");
+
+    window.Open("Drawing tester");
+    DrawingTester& tester = *window.Make("Workshop/DrawingTester").Get<DrawingTester>();
+    tester.drawings = files;
+    tester.localSaveFolder = ready;
+    tester.remoteDrawingDisplay->settings = replay;
+    window.Run();
+}
+
+}  // namespace quenrel

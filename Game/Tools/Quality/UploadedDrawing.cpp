@@ -1,0 +1,31 @@
+#include "Game/Tools/Quality/UploadedDrawing.h"
+
+#include "Engine/Data/Json.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
+
+namespace quenrel {
+
+namespace {
+
+// Only which lines are there at all.
+struct Outline {
+    struct Line {
+        bool IsDeleted = false;
+        FIELDS(IsDeleted)
+    };
+    std::vector<std::optional<Line>> Lines;
+    FIELDS(Lines)
+};
+
+}  // namespace
+
+UploadedDrawingRef ReadUploadedDrawing(std::string_view json) {
+    json = WithoutByteOrderMark(json);
+    UploadedDrawing drawing{ReadRemoteDrawing(std::string(json))};
+    const auto outline = FromJson<std::optional<Outline>>(WithFiniteNumbers(json));
+    if (!outline) return nullptr;
+    drawing.IsFirstLineMissing = !outline->Lines.empty() && !outline->Lines.front();
+    return std::make_shared<UploadedDrawing>(std::move(drawing));
+}
+
+}  // namespace quenrel
