@@ -53,7 +53,8 @@ using Owned = std::unique_ptr<T, void (*)(T*)>;
 std::string RimStyle(float width) {
     std::ostringstream style;
     style << "* { fill: #fff !important; stroke: #fff !important; stroke-width: " << width
-          << " !important; stroke-linejoin: round !important; stroke-linecap: round !important; }";
+          << " !important; stroke-linejoin: round !important; stroke-linecap: round !important;"
+          << " filter: none !important; }";
     return std::move(style).str();
 }
 

@@ -18,6 +18,7 @@
 namespace quenrel {
 
 void AddInfrastructureTypes() {
+    ComponentTypes::Add<BannersStayAbove>("BannersStayAbove");
     ComponentTypes::Add<NotificationOverlay>("NotificationOverlay");
     ComponentTypes::Add<NotificationPresenter>("NotificationPresenter");
     ComponentTypes::Add<NotificationView>("NotificationView");

@@ -20,7 +20,8 @@ Ends with 0 when every line has held; else it prints the one that hasn't and end
                   DIR/A, DIR/B. The server's is DIR/server. Without it every run starts afresh
   --server URL    plays in real time over real sockets against that server, or with "own" against the game's own
   --level         how strong the machine is: Low, Medium, High or Ultra
-  --frames FILE   gets the processor time of every frame; with several players FILE.A, FILE.B
+  --frames FILE   gets the processor time of every frame, with that of the workers, for whom only the robot waits;
+                  with several players FILE.A, FILE.B
   --shots DIR     where pictures go
 
 A script has one command a line, and # starts a comment. What a player does:

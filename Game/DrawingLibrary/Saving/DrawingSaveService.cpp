@@ -57,16 +57,17 @@ void DrawingSaveService::Initialize() {
 Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData drawingData,
                                                 std::vector<std::shared_ptr<DrawnLine>> drawnLines,
                                                 SavedDuration drawingDuration, float accuracy, bool neon,
-                                                CancelToken ct) {
+                                                CancelToken ct, std::string id) {
     if (drawnLines.empty()) throw std::invalid_argument("No lines to save");
     ct.ThrowIfCancelled();
     EnsureReady();
     const AsyncLock::Guard lock = co_await _files.Acquire(ct);
 
-    const std::string id = NewGuid();
+    const std::string name = NewGuid();  // the files of a drawing that is replaced stay until that has worked
+    if (id.empty()) id = name;
     DrawingMetadata drawing{.Id = id,
-                            .FileName = id + ".json",
-                            .PreviewFileName = id + "_preview.png",
+                            .FileName = name + ".json",
+                            .PreviewFileName = name + "_preview.png",
                             .Title = std::move(title),
                             .DrawingDuration = drawingDuration,
                             .Accuracy = accuracy,
@@ -95,6 +96,7 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
         failure = "SaveDrawingList failed: ";
         drawing.CreatedAt = SavedMoment::Now();
         std::vector<DrawingMetadata> drawings = _drawings;
+        std::erase_if(drawings, [&](const DrawingMetadata& other) { return other.Id == id; });
         drawings.insert(drawings.begin(), drawing);
         ct.ThrowIfCancelled();
         files.areListed = true;
@@ -109,6 +111,7 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
         }
         co_return false;
     }
+    if (Find(_drawings, id) != _drawings.end()) DeleteDrawing(id);  // waits for the lock, and finds the new one listed
     _drawings.insert(_drawings.begin(), std::move(drawing));
     co_return true;
 }

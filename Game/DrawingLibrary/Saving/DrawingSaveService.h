@@ -21,7 +21,7 @@ public:
     void Initialize() override;
     Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
                                 std::vector<std::shared_ptr<DrawnLine>> drawnLines, SavedDuration drawingDuration,
-                                float accuracy, bool neon, CancelToken ct) override;
+                                float accuracy, bool neon, CancelToken ct, std::string id = {}) override;
     std::vector<DrawingMetadata> GetSavedDrawings() const override { return _drawings; }
     std::optional<FullDrawingData> LoadDrawing(const std::string& id) override;
     void DeleteDrawing(const std::string& drawingId) override;

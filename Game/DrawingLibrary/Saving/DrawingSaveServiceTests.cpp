@@ -51,7 +51,7 @@ struct OneFolder : IPathProvider {
 // One start of the game, as far as the sketchbook is concerned.
 struct Sketchbook {
     explicit Sketchbook(Path folder = Files::DataFolder()) : paths(std::move(folder)) { store.Initialize(); }
-    Task<bool> Save(const std::string& title, CancelToken ct = {}) {
+    Task<bool> Save(const std::string& title, CancelToken ct = {}, const std::string& id = "") {
         DrawingData drawing;
         drawing.Lines.resize(2);
         drawing.Lines[0].Points.assign(3, {1.0f / 3, -0.12345f, 12});
@@ -59,7 +59,7 @@ struct Sketchbook {
         drawing.Lines[1].IsDeleted = true;
         drawing.Lines[1].DeletedBy = DeletionReason::Undo;
         return store.SaveDrawingAsync(title, std::move(drawing), {nullptr}, SavedDuration::OfSeconds(90), 0.75f, true,
-                                      ct);
+                                      ct, id);
     }
     std::vector<std::string> Titles() const {
         std::vector<std::string> titles;
@@ -110,6 +110,22 @@ TEST_F(DrawingSaveServiceTest, ASavedDrawingIsThereAtTheNextStart) {
     const auto preview = DecodePng(Files::Read(folder / (id + "_preview.png")));
     ASSERT_TRUE(preview);
     EXPECT_EQ(preview->width, 256);
+}
+
+TEST_F(DrawingSaveServiceTest, ADrawingSavedAgainUnderItsIdIsListedOnceAtEveryMoment) {
+    Sketchbook sketchbook;
+    const Task<bool> draft = sketchbook.Save("draft", {}, "match");
+    EXPECT_TRUE(Await(sketchbook.Save("whole", {}, "match")));
+    EXPECT_THAT(sketchbook.Titles(), ElementsAre("whole"));
+    const auto listed = DrawingListFile(Files::DataFolder()).Load();
+    ASSERT_EQ(listed.size(), 1u) << "the game may end now";
+    EXPECT_EQ(listed[0].Title, "whole");
+
+    sketchbook.images.preview = [] { return FromResult(std::shared_ptr<Texture>()); };
+    EXPECT_FALSE(Await(sketchbook.Save("failed", {}, "match")));
+    EXPECT_EQ(sketchbook.store.LoadDrawing("match").value().Metadata.Title, "whole");
+    EXPECT_THAT(FileNames(), UnorderedElementsAre("drawing_list.json", "drawing_list.json.bak", listed[0].FileName,
+                                                  listed[0].PreviewFileName));
 }
 
 TEST_F(DrawingSaveServiceTest, WhatCannotBeSavedLeavesNoTraceAndTellsTheCaller) {

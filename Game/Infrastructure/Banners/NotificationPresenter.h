@@ -7,6 +7,9 @@ namespace quenrel {
 
 class IUIFactory;
 
+// For the place of a button that stands where banners come: they stop above it.
+class BannersStayAbove : public Component {};
+
 // Shows the banners of IAppNotificationService one after the other, at the bottom of the screen.
 class NotificationPresenter : public PopupPresenter {
 public:

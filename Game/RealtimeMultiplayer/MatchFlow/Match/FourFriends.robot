@@ -6,6 +6,7 @@ A: introduce fox "TinyFox17"
 B: introduce owl "BraveOwl"
 B: befriend $fox
 A: befriend $owl
+# A has become a friend behind B's back; B hears of it by push, for which a new game registers after 6.5 s.
 sleep 6
 
 A: tap GroupView_art_battle

@@ -217,7 +217,7 @@ TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
 
 // --- a broken connection ---------------------------------------------------------------------------------------------
 
-TEST_F(LiveMatch, AfterEveryBreakStepStrokesAndAccuracyAreBack) {
+TEST_F(LiveMatch, AfterEveryBreakStepStrokesAccuracyAndTimeAreBack) {
     Begin();
     Draw(*tom, 1);
     for (int step = 1; step <= 2; ++step) {
@@ -236,6 +236,7 @@ TEST_F(LiveMatch, AfterEveryBreakStepStrokesAndAccuracyAreBack) {
     Settle();
     ASSERT_THAT(tom->service.GetAllStats(), SizeIs(1));
     EXPECT_GT(tom->service.GetAllStats().begin()->second.accuracy, 0.9f);
+    EXPECT_GT(tom->service.GetAllStats().begin()->second.durationSec, RealtimeLobbyRecoveryCache::MaxAgeSeconds);
     EXPECT_FALSE(Get<RealtimeLobbyRecoveryCache>().HasSession());
 }
 
@@ -253,6 +254,38 @@ TEST_F(LiveMatch, WhatWasDrawnOrUndoneIntoADeadLineReachesTheRoomAfterwards) {
     for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(stored[i].stroke.ys[0], drawn[i].stroke.ys[0], 0.01f);
 }
 
+TEST_F(LiveMatch, ALateSnapshotDoesNotBringBackWhatWasUndoneIntoADeadLine) {
+    Begin();
+    Play("stroke 800,500 900,560 1000,500\nstroke 800,400 900,460 1000,400\nsleep 0.5");
+    Network().state = NetworkState::Silent;
+    Play("tap BackButton\nstroke 800,600 900,660 1000,600");
+    BreakAndReconnect([&] { tom->network.state = NetworkState::Silent; });  // the master doesn't answer
+    tom->network.state = NetworkState::Off;
+    game->loop.StepFor(20);
+    EXPECT_EQ(StrokesStored(*zoe), 2u);
+    BreakAndReconnect();
+    EXPECT_EQ(OwnStrokes(), 2u);
+}
+
+TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemCanUndoWhatTheyDrewBefore) {
+    Begin();
+    RoomPlayer before(server, "Mia");  // her old connection, which hangs on
+    before.identity.id = Mia().GetLocalRealtimePlayerId();
+    BreakAndReconnect([&] {
+        Get<RealtimeProgressRecoveryCache>().OwnStrokes.reset();
+        ComeBack(before);
+        FinalStrokeData stroke = NumberedStroke(1);
+        stroke.stepIndex = 0;
+        before.service.SendFinalStroke(stroke);
+        Settle();
+        before.network.state = NetworkState::Silent;
+        game->loop.StepFor(4);
+    });
+    ASSERT_EQ(OwnStrokes(), 1u);
+    Play("tap BackButton\nsleep 0.5");
+    EXPECT_EQ(StrokesStored(*tom), 0u);
+}
+
 TEST_F(LiveMatch, TheStrokeUnderTheFingerComesBackToo) {
     Begin();
     tom->service.OnAppendLineReceived.Subscribe(this,
@@ -268,10 +301,17 @@ TEST_F(LiveMatch, TheLastInTheRoomLosesNothingEither) {
     Begin();
     TraceStep();
     const size_t drawn = OwnStrokes();
+    Draw(*tom, 1), Draw(*tom, 2);
+    tom->service.SendDrawStats({.accuracy = 0.5f});
+    Settle();
     tom->service.LeaveRoom(), zoe->service.LeaveRoom();
     Settle();
-    BreakAndReconnect();
-    EXPECT_EQ(OwnStrokes(), drawn);
+    for (int breaks = 0; breaks < 2; ++breaks) {
+        BreakAndReconnect();
+        EXPECT_EQ(OwnStrokes(), drawn);
+        EXPECT_THAT(StrokesShown(), ElementsAre(2));
+        EXPECT_EQ(ProgressInRow(0), 1);
+    }
 }
 
 TEST_F(LiveMatch, ALateSnapshotBringsTheOldStrokesOnceAndKeepsTheNew) {

@@ -33,16 +33,26 @@ MatchRecovery::~MatchRecovery() {
 
 Task<> MatchRecovery::WaitForSnapshotAsync(CancelToken left) const {
     const double end = Time::RealNow() + kSnapshotWaitSeconds;
-    const auto isWorthWaiting = [this] {
-        const RealtimeRoom* room = _realtime.CurrentRoom();
-        const bool isMaster = room && room->MasterActor == _realtime.LocalActorNumber();  // has nobody to ask
-        return !isMaster && _realtime.GetDrawingSnapshotRevision() <= 0;
-    };
-    while (!left.IsCancelled() && isWorthWaiting() && Time::RealNow() < end) co_await NextFrame{};
+    while (!left.IsCancelled() && IsWorthWaiting() && Time::RealNow() < end) co_await NextFrame{};
+}
+
+bool MatchRecovery::IsWorthWaiting() const {
+    const RealtimeRoom* room = _realtime.CurrentRoom();
+    if (!room) return false;
+    const int local = _realtime.LocalActorNumber();
+    // While the room still lists the old connection, nobody lets the new one undo its strokes.
+    for (const auto& [actor, player] : room->Players) {
+        std::string id;
+        _realtime.TryGetPlayerRealtimeId(actor, id);
+        if (actor != local && _opponents.IsLocalPlayer(actor, id)) return true;
+    }
+    const bool isMaster = room->MasterActor == local;  // has nobody to ask
+    return !isMaster && _realtime.GetDrawingSnapshotRevision() <= 0;
 }
 
 float MatchRecovery::Resume() {
-    if (const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt)) {
+    const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt);
+    if (kept) {
         Restore(*kept);
         TellRoomWhatItMissed(*kept);
     } else {
@@ -59,7 +69,8 @@ float MatchRecovery::Resume() {
     _session->UndoPerformed.Subscribe(this, [this](int) {  // the session doesn't tell of the way back
         if (SessionProgress() != RememberedProgress()) OnDrawingProgressUpdated(SessionProgress());
     });
-    _realtime.OnDrawingSnapshotApplied.Subscribe(this, [this](const RealtimeDrawingSnapshotDto&) {
+    _realtime.OnDrawingSnapshotApplied.Subscribe(this, [this, wereKept = kept.has_value()](const auto&) {
+        if (wereKept) return TakeBackWhatWasUndone();
         if (_session && _session->CanNavigateSteps()) RestoreFromRoom();
     });
     return progress;
@@ -98,8 +109,8 @@ void MatchRecovery::Restore(std::vector<FinalStrokeData> strokes) {
     _holdsAllOwnStrokes = true;
 }
 
-// What was drawn and taken back between the break and our noticing it. To send a stroke that the others have does no
-// harm, so it doesn't matter whether their snapshot is here yet.
+// What was drawn and taken back between the break and our noticing it. Without a snapshot that is every stroke: to
+// send one that the others have does no harm.
 void MatchRecovery::TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own) {
     const std::vector<FinalStrokeData> inRoom = OwnStrokesInRoom();
     const auto [firstMissed, firstUndone] = std::ranges::mismatch(own, inRoom, {}, KeyOf, KeyOf);
@@ -109,6 +120,17 @@ void MatchRecovery::TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own
         stroke.actorNumber = actor;
         _realtime.SendFinalStroke(stroke);
     });
+}
+
+// The snapshot came late, so all that the player holds has been sent under the new number. What it adds under an old
+// one was undone. An undo only reaches the latest stroke, so all are taken back and the right ones sent again.
+void MatchRecovery::TakeBackWhatWasUndone() {
+    const int actor = _realtime.LocalActorNumber();
+    std::vector<FinalStrokeData> own = OwnStrokesInRoom();
+    const size_t undos = own.size() + 1;  // one may be spent on a stroke that is under the finger
+    if (std::erase_if(own, [actor](const FinalStrokeData& stroke) { return stroke.actorNumber != actor; }) == 0) return;
+    for (size_t i = 0; i < undos; ++i) _realtime.SendRemoveLine(actor);
+    for (const FinalStrokeData& stroke : own) _realtime.SendFinalStroke(stroke);
 }
 
 // --- progress -----------------------------------------------------------------------------------------------------

@@ -30,10 +30,12 @@ public:
     void KeepOwnStrokes();                                // at a break, before the room is forgotten
 
 private:
+    bool IsWorthWaiting() const;
     std::vector<FinalStrokeData> OwnStrokesInRoom() const;
     void RestoreFromRoom();
     void Restore(std::vector<FinalStrokeData> strokes);
     void TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own);
+    void TakeBackWhatWasUndone();
 
     float SessionProgress() const;
     float RememberedProgress() const;

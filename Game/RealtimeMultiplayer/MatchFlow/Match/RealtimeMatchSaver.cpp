@@ -7,7 +7,6 @@
 #include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
-#include "Game/DrawingLibrary/Saving/FinishedDrawing.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
@@ -82,56 +81,31 @@ private:
     Ref<Node> _root = Node::Create("TempOpponentPreviewRoot");
 };
 
-FinishedDrawing PictureOf(const RealtimeMultiplayerDrawingResult& result, PreviewStrokes& preview) {
-    if (!result.LocalDrawingData || result.LocalDrawingData->Lines.empty()) {
-        throw std::runtime_error("Drawing result is incomplete.");
-    }
-    DrawingData picture = *result.LocalDrawingData;
-    picture.Neon = result.Neon;
-    picture.Opponents = DrawingsOf(*result.Remotes);
-    preview.Add(picture.Lines);
-    for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
-    return {TitleOf(result.DrawingId), std::move(picture), preview.lines,
-            static_cast<double>(std::max(result.mine.durationSec, 0)), result.mine.accuracy};
-}
-
-void Warn(const std::exception& error) {
-    LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
-}
-
 }  // namespace
 
-std::string RealtimeMatchSaver::NewestId() const { return _drawingSaveService->GetSavedDrawings().front().Id; }
-
-RealtimeMatchSaver::Entry RealtimeMatchSaver::SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result) {
+Task<bool> RealtimeMatchSaver::SaveQuietlyAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
     try {
+        if (!result.LocalDrawingData || result.LocalDrawingData->Lines.empty()) {
+            throw std::runtime_error("Drawing result is incomplete.");
+        }
+        DrawingData picture = *result.LocalDrawingData;
+        picture.Opponents = DrawingsOf(*result.Remotes);
         PreviewStrokes preview(_lineTypeSettingsService);
-        FinishedDrawing draft = PictureOf(result, preview);
-        const bool isSaved = co_await _drawingSaveService->SaveDrawingAsync(
-            draft.Title, std::move(*draft.Snapshot), draft.Lines, SavedDuration::OfSeconds(draft.Seconds),
-            draft.Accuracy, result.Neon, {});
-        if (isSaved) co_return NewestId();
+        preview.Add(picture.Lines);
+        for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
+        co_return co_await _drawingSaveService->SaveDrawingAsync(
+            TitleOf(result.DrawingId), std::move(picture), preview.lines,
+            SavedDuration::OfSeconds(std::max(result.mine.durationSec, 0)), result.mine.accuracy, result.Neon, {},
+            std::move(id));
     } catch (const std::exception& error) {
-        Warn(error);
+        LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
     }
-    co_return "";
+    co_return false;
 }
 
-RealtimeMatchSaver::Entry RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, Entry earlier) {
-    try {
-        PreviewStrokes preview(_lineTypeSettingsService);
-        FinishedDrawing picture = PictureOf(result, preview);  // `result` may be gone after the first wait
-        const std::string earlierId = co_await earlier;
-        if (!co_await _finishedDrawingService->SaveAsync(std::move(picture), SaveFailedBanner(), {}))
-            co_return earlierId;
-        _drawingSaveService->DeleteDrawing(earlierId);
-        _appNotificationService->Enqueue(SavedBanner());
-        co_return NewestId();
-    } catch (const std::exception& error) {
-        Warn(error);
-        _appNotificationService->Enqueue(SaveFailedBanner());
-    }
-    co_return co_await earlier;
+Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
+    const bool isSaved = co_await SaveQuietlyAsync(result, std::move(id));
+    _appNotificationService->Enqueue(isSaved ? SavedBanner() : SaveFailedBanner());
 }
 
 }  // namespace quenrel

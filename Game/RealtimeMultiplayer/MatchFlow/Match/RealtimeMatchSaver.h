@@ -6,7 +6,6 @@
 
 namespace quenrel {
 
-class FinishedDrawingService;
 class IAppNotificationService;
 class IDrawingSaveService;
 class ILineTypeSettingsService;
@@ -16,26 +15,17 @@ struct RealtimeMultiplayerDrawingResult;
 // ways take along what they need at once, and go on when the match and its scene are gone.
 class RealtimeMatchSaver {
 public:
-    RealtimeMatchSaver(FinishedDrawingService* finishedDrawingService, IDrawingSaveService* drawingSaveService,
-                       IAppNotificationService* appNotificationService,
+    RealtimeMatchSaver(IDrawingSaveService* drawingSaveService, IAppNotificationService* appNotificationService,
                        ILineTypeSettingsService* lineTypeSettingsService)
-        : _finishedDrawingService(finishedDrawingService),
-          _drawingSaveService(drawingSaveService),
+        : _drawingSaveService(drawingSaveService),
           _appNotificationService(appNotificationService),
           _lineTypeSettingsService(lineTypeSettingsService) {}
 
-    // The id under which the sketchbook has this match; empty when it has nothing of it. It never fails.
-    using Entry = Task<std::string>;
-
-    // Without a word, before a wait of unknown length: the game may be closed meanwhile.
-    Entry SaveDraftAsync(const RealtimeMultiplayerDrawingResult& result);
-    // In place of the earlier entry, which stays if this one can't be made. A banner tells how it went.
-    Entry SaveAsync(const RealtimeMultiplayerDrawingResult& result, Entry earlier);
+    // All saves of a match have one `id`, so that each takes the place of the last; that one stays if it fails.
+    Task<bool> SaveQuietlyAsync(const RealtimeMultiplayerDrawingResult& result, std::string id);
+    Task<> SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id);  // a banner tells how it went
 
 private:
-    std::string NewestId() const;
-
-    FinishedDrawingService* _finishedDrawingService;
     IDrawingSaveService* _drawingSaveService;
     IAppNotificationService* _appNotificationService;
     ILineTypeSettingsService* _lineTypeSettingsService;

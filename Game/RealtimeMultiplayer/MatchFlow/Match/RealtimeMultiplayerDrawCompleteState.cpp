@@ -1,6 +1,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Infrastructure/States/StateMachine.h"
@@ -42,6 +43,7 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _realtime->SetNetworkingEnabled(true);
     _result = std::move(result);
     _save = _result.lines.empty() ? Save::Over : Save::Due;
+    _sketchbookId = NewGuid();
 
     _result.GlideBack(_result.InitialCameraSize);
     const DrawStatsDTO& mine = _result.mine;
@@ -58,14 +60,14 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _result.Remotes->Changed.Subscribe(this, &RealtimeMultiplayerDrawCompleteState::OnOpponentChanged);
     for (const RealtimeOpponent& opponent : _result.Remotes->All()) ShowPanel(opponent);
     ConcludeWhenAllAreDone();
-    if (_save == Save::Due) _entry = _saver->SaveDraftAsync(_result);
+    // Nobody knows how long the others take, and the game may be closed meanwhile.
+    if (_save == Save::Due) RunSafe(_saver->SaveQuietlyAsync(_result, _sketchbookId), kTag);
 }
 
 void RealtimeMultiplayerDrawCompleteState::Exit() {
     _visit.Exit();
     // A link has led the player elsewhere.
-    if (_save == Save::Due || _save == Save::Waiting) RunSafe(_saver->SaveAsync(_result, _entry), kTag);
-    _entry = FromResult(std::string());
+    if (_save == Save::Due || _save == Save::Waiting) RunSafe(_saver->SaveAsync(_result, _sketchbookId), kTag);
     _screen->Close();
     _realtime->OnLeftRoomEvent.UnsubscribeAll(this);
     if (_hud) _hud->MenuButtonClick.UnsubscribeAll(this);
@@ -121,8 +123,7 @@ Task<> RealtimeMultiplayerDrawCompleteState::SaveIfDueAsync(CancelToken left) {
     for (int frame = 0; frame < 2; ++frame) co_await NextFrame{};  // the displays finish their last strokes
     left.ThrowIfCancelled();
     _save = Save::Writing;
-    _entry = _saver->SaveAsync(_result, _entry);
-    co_await _entry;
+    co_await _saver->SaveAsync(_result, _sketchbookId);
     left.ThrowIfCancelled();
     _save = Save::Over;
     SetBusy(_isLeaving);

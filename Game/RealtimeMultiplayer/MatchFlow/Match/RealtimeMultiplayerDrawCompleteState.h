@@ -47,7 +47,7 @@ private:
     Ref<MultiplayerDrawCompleteHUD> _hud;
     std::vector<float> _judged;  // the opponents' accuracies that the last word was about
     Save _save = Save::Over;
-    RealtimeMatchSaver::Entry _entry = FromResult(std::string());
+    std::string _sketchbookId;
     bool _isLeaving = false;
 };
 

@@ -201,6 +201,12 @@ TEST_F(LiveResultTests, AloneItIsSavedAtOnceWithoutAWord) {
     EXPECT_THAT(Sketchbook(), ElementsAre("me"));
 }
 
+TEST_F(LiveResultTests, ABannerThatComesWithTheScreenLeavesTheMenuButtonInSight) {
+    Finish(0.5f, {});
+    Play("expect NotificationView text \"Drawing saved\"\nsleep 1");
+    EXPECT_GT(Widget<Rectangle>("NotificationView").WorldRect().y, Widget<Rectangle>("MenuButton").WorldRect().Max().y);
+}
+
 TEST_F(LiveResultTests, HoweverItIsLeftThePictureSoFarIsSavedOnce) {
     const std::function<void()> waysOut[] = {
         [&] { Play("tap MenuButton"); },

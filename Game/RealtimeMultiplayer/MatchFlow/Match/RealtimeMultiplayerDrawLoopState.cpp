@@ -183,6 +183,8 @@ Task<> RealtimeMultiplayerDrawLoopState::BeginAfterRecoverySnapshot(CancelToken 
 
 void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
     _match.Start();
+    _match.StartTime = _progressMemory->StartTime.value_or(_match.StartTime);  // the clock runs on through a break
+    _progressMemory->StartTime = _match.StartTime;
     _match.Remotes->ShowMissingStrokes();
     _match.Hud->UpdateDrawingProgress(_recovery->Resume());
     _match.Hud->SetToolsInteractable(true);
@@ -194,6 +196,7 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
     _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
     _recovery->KeepOwnStrokes();
+    _match.Remotes->KeepFinishedParts();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
                              {{"cause", _localizedTextApplier->WrapLtrIfNeeded(std::string(EnumName(cause)))}}, 3.5f));

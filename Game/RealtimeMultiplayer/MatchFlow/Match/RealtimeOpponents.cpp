@@ -28,6 +28,7 @@ RealtimeOpponents::RealtimeOpponents(IRealtimeMultiplayerService& realtime,
     if (const RealtimeRoom* room = realtime.CurrentRoom()) {
         for (const auto& [actor, player] : room->Players) OnPlayerEntered(player);
     }
+    OnDrawingSnapshotApplied(progressMemory.FinishedParts);
     ShowMissingStrokes();
     realtime.OnPlayerEnteredRoomEvent.Subscribe(this, &RealtimeOpponents::OnPlayerEntered);
     realtime.OnPlayerLeftRoomEvent.Subscribe(this, &RealtimeOpponents::OnPlayerLeft);
@@ -150,6 +151,24 @@ void RealtimeOpponents::OnRemoteDrawStatsReceived(const DrawStatsDTO& stats) {
 // --- what they drew while we did not look -------------------------------------------------------------------------
 
 void RealtimeOpponents::ShowMissingStrokes() { OnDrawingSnapshotApplied(_realtime.BuildDrawingSnapshot()); }
+
+// Who has finished doesn't come back after a break, and a room that has stood empty remembers nothing. Only a finished
+// part is safe to keep: from any other its author may yet take strokes back.
+void RealtimeOpponents::KeepFinishedParts() {
+    RealtimeDrawingSnapshotDto& kept = _progressMemory.FinishedParts;
+    const RealtimeDrawingSnapshotDto room = _realtime.BuildDrawingSnapshot();
+    for (const RealtimeOpponent& opponent : _all) {
+        const int actor = opponent.ActorNumber;
+        if (!opponent.Stats || std::ranges::count(kept.stats, actor, &DrawStatsDTO::actorNumber) > 0) continue;
+        kept.stats.push_back(*opponent.Stats);
+        for (RealtimeFinalStrokeSnapshotItemDto item : room.strokes) {
+            const bool hasTheirId = !opponent.PlayerId.empty() && item.stroke.playerId == opponent.PlayerId;
+            if (item.actorNumber != actor && !hasTheirId) continue;
+            item.actorNumber = item.stroke.actorNumber = actor;
+            kept.strokes.push_back(std::move(item));
+        }
+    }
+}
 
 void RealtimeOpponents::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& snapshot) {
     for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) {

@@ -43,6 +43,7 @@ public:
     const std::deque<RealtimeOpponent>& All() const { return _all; }         // by slot
     bool IsLocalPlayer(int actorNumber, const std::string& playerId) const;  // also under an earlier number
     void ShowMissingStrokes();  // those that the room has and the displays have not seen
+    void KeepFinishedParts();   // at a break, before the room is forgotten
     void Report(int actorNumber);
     void RemoveDisplays();
 

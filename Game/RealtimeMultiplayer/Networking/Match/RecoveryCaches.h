@@ -9,6 +9,7 @@
 
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
@@ -54,7 +55,9 @@ public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
     std::map<std::string, std::string> NamesByPlayerId;
+    std::optional<double> StartTime;                         // real time at which the player first began to draw
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
+    RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
