@@ -50,13 +50,17 @@ struct ThreeOpponents {
         double milliseconds = 0, allocations = 0;  // of a frame
     };
 
-    ThreeOpponents() {
-        page.camera.orthographicSize = 13.5f;  // three spirals side by side
+    // The ink around a pen is painted anew with it. Side by side and outwards, there is about as much of that at a
+    // stroke's end as at its start. In a tangle the pens begin on bare paper, and end among all three spirals.
+    enum class Layout { SideBySide, Tangle };
+
+    explicit ThreeOpponents(Layout layout) : isTangle(layout == Layout::Tangle) {
+        page.camera.orthographicSize = 13.5f;
         for (const int actor : {1, 2, 3}) page.Watch(net, actor);
     }
-    // Outwards, so that the pen has about as much ink around it at the end as at the start: that is painted too.
     Vec2 PointOf(int actor, int index) const {
-        return spiral[static_cast<size_t>(index)] + Vec2{16.0f * static_cast<float>(actor - 2), 0};
+        return spiral[static_cast<size_t>(isTangle ? kPoints - 1 - index : index)] +
+               Vec2{(isTangle ? 7.0f : 16.0f) * static_cast<float>(actor - 2), 0};
     }
     void Begin() {
         next = 1;
@@ -93,6 +97,7 @@ struct ThreeOpponents {
         loop.StepFor(1);
     }
 
+    const bool isTangle;
     const std::vector<Vec2> spiral = Spiral(kPoints);
     NewPlayer player;
     FrameLoop loop{OpenOffscreen(1920, 1080)};
@@ -103,10 +108,11 @@ struct ThreeOpponents {
 };
 
 // Each is the best of three strokes. The third stays on the page, and the next three begin on top of it.
+// Allocations are those of the third: in the first two, buffers still grow now and then.
 // Lines only: a drawer cuts a stroke of stamps long before it has so many points.
-void RemoteStrokesGrow(benchmark::State& state) {
+void RemoteStrokesGrow(benchmark::State& state, ThreeOpponents::Layout layout) {
     for (auto _ : state) {
-        ThreeOpponents room;
+        ThreeOpponents room(layout);
         double early = kNoLimit, late = kNoLimit, overDry = kNoLimit, allocations = 0;
         for (int round = 0; round < 6; ++round) {
             const bool isBare = round < 3;
@@ -130,7 +136,8 @@ void RemoteStrokesGrow(benchmark::State& state) {
         state.counters["allocations"] = allocations;
     }
 }
-BENCHMARK(RemoteStrokesGrow)->Iterations(1)->Repetitions(1);
+BENCHMARK_CAPTURE(RemoteStrokesGrow, apart, ThreeOpponents::Layout::SideBySide)->Iterations(1)->Repetitions(1);
+BENCHMARK_CAPTURE(RemoteStrokesGrow, tangle, ThreeOpponents::Layout::Tangle)->Iterations(1)->Repetitions(1);
 
 // --- from the pointer to the other's page, through the server's program ----------------------------------------------
 
@@ -179,12 +186,14 @@ void PointerToRemoteInk(benchmark::State& state) {
 BENCHMARK(PointerToRemoteInk)->Iterations(1)->Repetitions(1);
 
 const std::string kOnce = "/iterations:1/repeats:1";
-const std::string kLines = "RemoteStrokesGrow" + kOnce;
+const std::string kLines = "RemoteStrokesGrow/apart" + kOnce, kTangle = "RemoteStrokesGrow/tangle" + kOnce;
 const Figure kFigures[] = {
     Figure::Counter("remote-lines-frame-at-the-end", kLines, "ms"),
     Figure::Counter("remote-lines-frame-at-the-end-vs-start", kLines, "x", 1.3),
     Figure::Counter("remote-lines-frame-over-dry-ones-vs-paper", kLines, "times", 1.3),
     Figure::Counter("remote-lines-frame", kLines, "allocations", 0),
+    Figure::Counter("remote-tangle-frame-at-the-end", kTangle, "ms"),
+    Figure::Counter("remote-tangle-frame-at-the-end-vs-start", kTangle, "x"),
     // The drawer's 20 ms for a batch, and two frames.
     Figure::Counter("remote-ink-after-the-pointer-9-in-10", "PointerToRemoteInk" + kOnce, "ms", 20 + 2000 / 60.0),
 };

@@ -2,6 +2,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Device.h"
+#include "Engine/Testing/StageTests.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawScripts/Brushes/BrushDropdownPanelView.h"
 #include "Game/DrawScripts/Brushes/BrushHudService.h"
@@ -83,6 +84,43 @@ TEST_F(BrushesTest, AStrokeLooksTheSameWhileItIsDrawnAndForEver) {
         loop.StepFor(1);
         EXPECT_LE(difference(live, FrameLoop::ReadPicture()), 6) << brush->Id() << " changes as it dries";
         y -= 32;
+    }
+}
+
+// The screen is only mended around the pen, with only the triangles near it. A capture draws everything.
+TEST_F(BrushesTest, AStrokeThatCrossesItselfLeavesOnTheScreenWhatACaptureShows) {
+    auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
+    drawer.Initialize(&router, &camera);
+    std::shared_ptr<DrawnLine> drawn;
+    drawer.LineDrawn.Subscribe(this, [&](const auto& line) { drawn = line; });
+    RenderTarget capture(480, 270);
+    const auto difference = [&] {
+        const Bitmap shown = FrameLoop::ReadPicture();
+        camera.Render(capture);
+        return Difference(shown, capture.Read());
+    };
+    const auto path = [](int i) { return Vec2{240 + 150 * std::sin(0.09f * i), 135 + 90 * std::sin(0.153f * i)}; };
+    int effect = 0;
+    for (const LineDrawnType type : {Sketch, Contour, Fill, NeonLine, StampPencil, StampSoft, StampCrayon,
+                                     StampHighlighter, StampCharcoal, StampSpray, StampWatercolor}) {
+        for (const float alpha : {1.0f, 0.5f}) {
+            const auto animation = static_cast<LineAnimationType>(++effect % 7);
+            SCOPED_TRACE(testing::Message() << ToString(type) << ", alpha " << alpha << ", effect " << effect % 7);
+            camera.glow = type == NeonLine;
+            camera.background = camera.glow ? kBlack : kWhite;
+            camera.GetNode().SetLocalPosition({0, 0, -10});
+            drawer.ApplySettings(lineTypes.CreateRuntime(type, {0.9f, 0.3f, 0.1f, alpha}, 0.2f, animation), 0);
+            drawer.Activate();
+            for (int i = 0; i < 100; ++i) {
+                if (i >= 60 && i < 65) camera.GetNode().SetLocalPosition({0.013f * i - 0.7f, 0.1f, -10});
+                Mouse(path(i), true);
+            }
+            EXPECT_LE(difference(), 3) << "as it grows";
+            for (int i = 0; i < 6; ++i) Mouse(path(99), false);
+            EXPECT_LE(difference(), 3) << "when it is finished";
+            ASSERT_TRUE(drawn);
+            std::exchange(drawn, nullptr)->Erase();
+        }
     }
 }
 

@@ -15,12 +15,14 @@ namespace quenrel {
 namespace {
 
 constexpr int kLastStepRoot = 255;  // so that made-up steps can't fill the scene with nodes
+constexpr float kWidestBrush =
+    1;  // three times the widest there is; a few strokes as wide as the page stall the screen
 
 std::string StepsRootName(int actorNumber) { return "RemoteDrawnStepsRoot_" + std::to_string(actorNumber); }
 
 // What a stroke's start and its record both tell.
 LineDataForSave LookOf(const auto& message) {
-    return {.LineWidth = std::max(message.lineWidth * kInkWidthMul, 0.001f),
+    return {.LineWidth = std::max(std::min(message.lineWidth, kWidestBrush) * kInkWidthMul, 0.001f),
             .LineColor = {message.r, message.g, message.b, message.a},
             .LineType = RealtimeBrushNetworkUtility::ResolveNetworkLineType(message.lineType, message.sortingLayer),
             .SortingOrder = message.sortingOrder,
@@ -130,7 +132,8 @@ void RemoteLineVisualizer::OnRemoteBegin(const BeginLineData& begin) {
                                                 _ribbonMinRawDeltaForLiveRebuild, _stampMinRawDeltaForLiveRebuild}));
     _liveIdentity = {look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
     _hasEnded = false;
-    if (_pen) _pen->Press(start, begin.lineWidth, look.LineColor, look.SortingLayerName, look.SortingOrder);
+    if (_pen)
+        _pen->Press(start, look.LineWidth / kInkWidthMul, look.LineColor, look.SortingLayerName, look.SortingOrder);
 }
 
 void RemoteLineVisualizer::OnRemoteAppend(const AppendLineData& points) {

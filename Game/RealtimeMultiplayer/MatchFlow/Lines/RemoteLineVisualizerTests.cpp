@@ -264,6 +264,29 @@ TEST_F(RemoteLines, StayWithinBoundsWhateverAPeerSends) {
     EXPECT_EQ(Shown().size(), RemoteStrokes::kMostStrokes);
 }
 
+// Each kind is a few small messages, and took many seconds to paint or to save.
+TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
+    const struct {
+        float width, reach;
+        int points;
+        size_t mostKept;
+    } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 7}, {50, 10, 30, 50}};
+    for (const auto& kind : kinds) {
+        for (int number = 0; number < 100; ++number) {
+            FinalStrokeData zigzag = NumberedStroke(number, kind.points);
+            zigzag.lineWidth = kind.width;
+            for (size_t i = 0; i < zigzag.xs.size(); ++i) {
+                zigzag.xs[i] = i % 2 ? kind.reach : 0;
+                zigzag.ys[i] = 0;
+            }
+            Restore({.strokes = {{1, number, zigzag}}});
+        }
+        ASSERT_THAT(Exported(), testing::SizeIs(testing::AllOf(testing::Gt(0u), testing::Le(kind.mostKept))));
+        EXPECT_LT(Exported()[0].LineWidth, 2);
+        Watch();
+    }
+}
+
 // A point a frame, sent in twos. Gives for each frame how many come out.
 std::vector<int> PlayedOut(const std::function<int(int)>& delayInFrames) {
     PointPlayout playout;

@@ -10,9 +10,26 @@ namespace {
 
 bool IsSamePlace(Vec2 a, Vec2 b) { return (a - b).LengthSquared() <= 1e-8f; }
 
+// With those that the sketchbook's picture puts between points that are far apart.
+size_t PointsOf(const LineDataForSave& stroke) {
+    constexpr float kFarApart = 0.1f;
+    size_t count = stroke.Points.size();
+    for (size_t i = 1; i < stroke.Points.size(); ++i) {
+        count += static_cast<size_t>(Distance(stroke.Points[i - 1], stroke.Points[i]) / kFarApart);
+    }
+    return count;
+}
+
+// A brush that turns paints too, even if it stays where it is.
 double InkOf(const LineDataForSave& stroke) {
     double length = stroke.LineWidth;
-    for (size_t i = 1; i < stroke.Points.size(); ++i) length += Distance(stroke.Points[i - 1], stroke.Points[i]);
+    Vec2 heading;
+    for (size_t i = 1; i < stroke.Points.size(); ++i) {
+        const Vec2 way = (stroke.Points[i] - stroke.Points[i - 1]).XY();
+        if (way.Length() == 0) continue;
+        const Vec2 before = std::exchange(heading, way / way.Length());
+        length += way.Length() + Distance(before, heading) * stroke.LineWidth / 2;
+    }
     return length * std::max(stroke.LineWidth, 0.1f);  // a thin brush has all the more stamps
 }
 
@@ -67,12 +84,13 @@ bool RemoteStrokes::Recognize(const StrokeIdentity& record) {
 
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
     const double ink = _ink + InkOf(saved);
-    if (_strokes.size() == kMostStrokes || _points + saved.Points.size() > kMostPoints || ink > kMostInk) return false;
+    const size_t points = _points + PointsOf(saved);
+    if (_strokes.size() == kMostStrokes || points > kMostPoints || ink > kMostInk) return false;
     std::unique_ptr<IReplayLineRenderer> line = _makeLine(saved);
     if (!line) return false;
     line->SetPositions(saved.Points);
     line->RebuildIfNeeded();
-    _points += saved.Points.size();
+    _points = points;
     _ink = ink;
     _strokes.insert(place, {std::move(saved), identity, std::move(line)});
     return true;
@@ -82,7 +100,7 @@ bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdent
 
 RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
     if (Node* node = place->line->SceneObject()) node->Destroy();
-    _points -= place->saved.Points.size();
+    _points -= PointsOf(place->saved);
     _ink -= InkOf(place->saved);
     return _strokes.erase(place);
 }

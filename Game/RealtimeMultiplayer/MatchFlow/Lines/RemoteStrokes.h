@@ -26,9 +26,9 @@ struct StrokeIdentity {
 
 class RemoteStrokes {
 public:
-    // What one player may put on the page. A part has some 60 strokes.
-    static constexpr size_t kMostStrokes = 3000, kMostPoints = 200'000;
-    static constexpr double kMostInk = 100'000;  // square units
+    // What one player may put on the page. A part has some 60 strokes; these last for half an hour's scribbling.
+    static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
+    static constexpr double kMostInk = 20'000;  // square units
 
     // Gives an empty line for a stroke, or none.
     using MakeLine = std::function<std::unique_ptr<IReplayLineRenderer>(const LineDataForSave&)>;

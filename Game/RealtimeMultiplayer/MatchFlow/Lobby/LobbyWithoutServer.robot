@@ -15,6 +15,7 @@ expect StatusText text "Something went wrong" within 20
 tap StartButton
 expect BusyText text "Reconnecting…"
 expect StartButton enabled within 13
+expect StatusText text "Connection was interrupted. Please try again."
 
 # Rooms don't outlast it.
 server start
