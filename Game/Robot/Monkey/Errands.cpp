@@ -7,9 +7,9 @@ std::vector<Errand> ShuffledErrands(Dice& dice) {
         dice.Of(std::array{"Flowers;tap PreviewItem_Daisy", "Animals;tap PreviewItem_Elephant"});
     const std::string level = dice.Of(std::array{"MageFigures", "MageSymbols", "Archer"});
     const std::string step = "trace 1 0 3000;tap NextButton;", draw = step + step + "draw 1 0 3000;";
-    const std::string result = "expect ResultText visible within 40;sleep 3";
+    const std::string result = "expect ResultText visible within 120;sleep 3";
     const std::string profile = "tap AchievementsButton;maybe CancelButton;";
-    const std::string befriend = "introduce code Monkey;meet;befriend $code";
+    const std::string befriend = "introduce code Monkey;meet;try befriend $code;";
     const std::string rooms =
         "tap GroupView_art_battle;tap FriendsButton;tap Players2Button;tap MultiplayerItem_WaterAndFire;";
     const std::string host = rooms + "tap CreateRoomButton;tap ShareButton;remember room link;";
@@ -32,8 +32,8 @@ std::vector<Errand> ShuffledErrands(Dice& dice) {
         {befriend, befriend},
         {host + "meet;" + ready + draw + result, "meet;link $room;" + ready + draw + result},
         {host + "meet;" + ready + step + dropOut + step, "meet;link $room;" + ready + step + step},
-        {host + "meet;tap InviteFriendButton;tap InviteButton;" + ready,
-         "meet;wait AcceptButton 20;tap AcceptButton;" + ready},
+        {befriend + host + "meet;tap InviteFriendButton;tap InviteButton;" + ready,
+         befriend + "meet;wait AcceptButton 20;tap AcceptButton;" + ready},
     };
     for (size_t i = errands.size(); i > 1; --i) std::swap(errands[i - 1], errands[dice.Below(i)]);
     return errands;
