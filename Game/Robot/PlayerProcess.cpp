@@ -18,6 +18,7 @@
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
+#include "Game/Robot/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
 #include "Game/Robot/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -65,6 +66,7 @@ public:
         AddFriendWords(_robot, _game.services);
         AddPictureWords(_robot, _game.services);
         AddMonkeyWords(_robot, _game.services);
+        AddReadingWords(_robot, _game);
         if (teach) teach(_robot, _game);
     }
 

@@ -12,6 +12,7 @@
 #include "Game/Achievement/Awards/AchievementData.h"
 #include "Game/DrawScripts/Brushes/BrushHudService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
+#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/ArabicShaper.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
@@ -36,7 +37,7 @@ std::multiset<std::string> AllMatches(const std::string& text, const std::regex&
 class LocalizationTableTests : public testing::Test {
 protected:
     LocalizationTableTests() { Resources::Open("Resources"); }
-    AbsentContentCatalog catalog;
+    ContentCatalog catalog;
     AssetProvider assets{&catalog};
     JsonLocalizationTableProvider tables{&assets};
 };
@@ -239,6 +240,14 @@ TEST_F(LocalizedTextApplierTests, NamesOfPlayersStandOutAndOpenNoTags) {
     applier->SetFormatAuthor(&label, "by", "", "Anna");
     EXPECT_EQ(label.GetText(), "!\u200EAnna\u200E \uFEE6\uFEE3");
     EXPECT_FALSE(label.rightToLeft);
+}
+
+TEST_F(LocalizedTextApplierTests, ALabelThatIsItsOwnFallbackIsNotTurnedAgain) {
+    const std::function<std::string()> noFactory;
+    Speak("ar");
+    applier->Set(&label, "made", noFactory);
+    applier->Set(&label, "unknown", noFactory);
+    EXPECT_EQ(label.GetText(), "\uFECA\uFEE8\uFEBB");
 }
 
 TEST_F(LocalizedTextApplierTests, AValueFollowsItsLabelInEitherDirection) {
