@@ -9,7 +9,7 @@ std::vector<Errand> ShuffledErrands(Dice& dice) {
     const std::string step = "trace 1 0 3000;tap NextButton;", draw = step + step + "draw 1 0 3000;";
     const std::string result = "expect ResultText visible within 120;sleep 3";
     const std::string profile = "tap AchievementsButton;maybe CancelButton;";
-    const std::string befriend = "introduce code Monkey;meet;try befriend $code;";
+    const std::string befriend = "introduce code Monkey;meet;attempt befriend $code;";
     const std::string rooms =
         "tap GroupView_art_battle;tap FriendsButton;tap Players2Button;tap MultiplayerItem_WaterAndFire;";
     const std::string host = rooms + "tap CreateRoomButton;tap ShareButton;remember room link;";

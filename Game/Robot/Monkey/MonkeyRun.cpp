@@ -96,7 +96,7 @@ void MonkeyRun::Begin(Monkey& monkey) {
             {kMischief, std::to_string(_dice.Seed()), monkey.heard["code"], monkey.heard["room"]});
     }
     RobotScript::Words words;
-    RobotScript::Play("try " + line, monkey.heard, [&](const RobotScript::Words& read) { words = read; });
+    RobotScript::Play("attempt " + line, monkey.heard, [&](const RobotScript::Words& read) { words = read; });
     monkey.actor->Begin(words);
 }
 

@@ -51,7 +51,7 @@ void AddMonkeyWords(Robot& robot, Container& services) {
         robot.memory["did"] =
             "in " + state + monkey->mischief.Make(std::stoul(words.at(1)), state, {words.at(2), words.at(3)});
     });
-    robot.AddCommand("try", [&robot](const Robot::Words& words) {
+    robot.AddCommand("attempt", [&robot](const Robot::Words& words) {
         try {
             if (words.size() > 1) robot.Run({words.begin() + 1, words.end()});
             robot.memory["did"] = "";

@@ -2,7 +2,7 @@
 //
 //   luck SEED                  seeds the game's own chance
 //   mischief SEED CODE ROOM    one random move, knowing this friend code and this link; $did says which
-//   try LINE                   $did is empty when it has held, else why not
+//   attempt LINE               $did is empty when it has held, else why not
 //   maybe NAME                 taps it if it is there in a moment
 //   home                       to the main menu, or it fails. Then $states are those visited so far, $heap and $nodes
 //                              what the game holds
