@@ -93,6 +93,14 @@ TEST_F(SketchbookTest, RemovingTakesCardAndFilesAndTheLastLeavesTheMessage) {
     Play("expect NoDrawingsMessage visible");
 }
 
+TEST_F(SketchbookTest, DetailsDoNotStayOverTheNextScreen) {
+    WriteSketchbook({{}});
+    Open();
+    Play("tap OptionsButton_0\nwait DeleteButton");
+    Get<StateMachine>().Enter<MainMenuState>();
+    Play("expect DeleteButton hidden\nwait Saved");
+}
+
 TEST_F(SketchbookTest, ADoubleTapOnTheDotsRemovesNothing) {
     WriteSketchbook(std::vector<FullDrawingData>(8));
     Open();
