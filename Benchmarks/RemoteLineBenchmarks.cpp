@@ -11,6 +11,7 @@
 #include "Game/DrawScripts/Brushes/LineTypeSettingsService.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
@@ -35,7 +36,7 @@ struct Page {
         return *viz;
     }
 
-    AbsentContentCatalog catalog;
+    ContentCatalog catalog;
     AssetProvider assets{&catalog};
     LineTypeSettingsService lineTypes{&assets};
     Camera& camera = Node::Create("Camera").Add<Camera>();

@@ -124,10 +124,7 @@ namespace {
 
 template <class... TStates>
 void BindStates(Container& services) {
-    const auto bind = [&services]<class TState>(std::type_identity<TState>) {
-        if constexpr (!std::is_base_of_v<AbsentStateMark, TState>) services.Single<TState, TState>();
-    };
-    (bind(std::type_identity<TStates>()), ...);
+    (services.Single<TStates, TStates>(), ...);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "Engine/Data/Preferences.h"
 #include "Engine/Data/Resources.h"
+#include "Engine/Data/Shipped.h"
 #include "Engine/Graphics/GraphicsTypes.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/Achievement/AchievementTypes.h"
@@ -20,19 +21,6 @@
 
 namespace quenrel {
 
-namespace {
-
-// Beside the program, above the build folder that it is in, or where it was started.
-Path FindResources() {
-    const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    for (const Path& folder : {program, program.parent_path(), std::filesystem::current_path()}) {
-        if (std::filesystem::is_directory(folder / "Resources")) return folder / "Resources";
-    }
-    throw std::runtime_error("The folder Resources is missing beside " + program.string());
-}
-
-}  // namespace
-
 void GameApp::AddComponentTypes() {
     AddGraphicsTypes();
     AddUiTypes();
@@ -49,7 +37,11 @@ void GameApp::AddComponentTypes() {
     AddDadiZazeTypes();
 }
 
-void GameApp::OpenResources() { Resources::Open(FindResources()); }
+void GameApp::OpenResources() {
+    const Path folder = ShippedFolder("Resources");
+    if (!std::filesystem::is_directory(folder)) throw IoError("The folder " + folder.string() + " is missing");
+    Resources::Open(folder);
+}
 
 GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Container&)>& adapt)
     : loop(std::move(window)) {

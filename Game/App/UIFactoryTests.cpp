@@ -8,6 +8,7 @@
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawingLibrary/Tiles/PreviewGroupView.h"
 #include "Game/DrawingLibrary/Tiles/PreviewItemView.h"
+#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
 #include "Game/Infrastructure/Localization/LocalizationService.h"
@@ -40,7 +41,7 @@ private:
     TemporaryFolder _folder;
 
 protected:
-    AbsentContentCatalog catalog;
+    ContentCatalog catalog;
     AssetProvider assets{&catalog};
     JsonLocalizationTableProvider tables{&assets};
     LocalizationService localization{&tables, {"en", "", ""}};

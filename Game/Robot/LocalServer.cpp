@@ -1,7 +1,7 @@
 #include "Game/Robot/LocalServer.h"
 
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Data/Shipped.h"
 
 namespace quenrel {
 
@@ -118,7 +118,7 @@ void LocalServer::Port::LoseServer() {
 
 LocalServer::LocalServer(Path data) {
     options.data = std::move(data);
-    options.shippedObjects = ChildProcess::OwnProgram().parent_path().parent_path() / "Server/Recordings";
+    options.shippedObjects = ShippedFolder("Recordings");
 }
 
 LocalServer::~LocalServer() = default;

@@ -4,7 +4,7 @@
 
 #include <csignal>
 
-#include "Engine/Data/Files.h"
+#include "Engine/Data/Shipped.h"
 #include "Server/Shell/CommandLine.h"
 #include "Server/Shell/Shell.h"
 
@@ -45,16 +45,6 @@ size_t RaiseOpenFilesLimit() {
     return files.rlim_cur - std::min<rlim_t>(64, files.rlim_cur / 2);
 }
 
-// Beside the program, above the build folder that it is in, or where it was started. A server may have none.
-Path FindRecordings() {
-    const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    std::error_code ignored;
-    for (const Path& folder : {program, program.parent_path(), std::filesystem::current_path(ignored)}) {
-        if (std::filesystem::is_directory(folder / "Server/Recordings", ignored)) return folder / "Server/Recordings";
-    }
-    return program.parent_path() / "Server/Recordings";
-}
-
 UnixMillis WallClock() { return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count(); }
 
 void Serve(CommandLine line) {
@@ -67,7 +57,7 @@ void Serve(CommandLine line) {
     for (const Region& region : line.api.regions) {
         if (region.url.empty()) options.rooms.regions.push_back(region.code);
     }
-    line.api.shippedObjects = FindRecordings();
+    line.api.shippedObjects = ShippedFolder("Recordings");  // a server may have none
 
     Listener listener(line.host, line.port);
     const uint16_t port = listener.Port();

@@ -16,11 +16,4 @@ public:
     virtual void Release(Node& instance) = 0;
 };
 
-class AbsentContentCatalog : public IContentCatalog {
-public:
-    Task<bool> HasEntryAsync(std::string) override { return FromResult(false); }
-    Task<Ref<Node>> InstantiateAsync(std::string) override { return FromResult(Ref<Node>()); }
-    void Release(Node& instance) override { instance.Destroy(); }
-};
-
 }  // namespace quenrel

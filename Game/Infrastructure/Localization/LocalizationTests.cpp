@@ -12,6 +12,7 @@
 #include "Game/Achievement/Awards/AchievementData.h"
 #include "Game/DrawScripts/Brushes/BrushHudService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
+#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/ArabicShaper.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
@@ -36,7 +37,7 @@ std::multiset<std::string> AllMatches(const std::string& text, const std::regex&
 class LocalizationTableTests : public testing::Test {
 protected:
     LocalizationTableTests() { Resources::Open("Resources"); }
-    AbsentContentCatalog catalog;
+    ContentCatalog catalog;
     AssetProvider assets{&catalog};
     JsonLocalizationTableProvider tables{&assets};
 };

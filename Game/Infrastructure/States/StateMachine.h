@@ -12,7 +12,7 @@
 
 #include "Engine/Base/Event.h"
 #include "Engine/Scene/Container.h"
-#include "Game/Infrastructure/States/AbsentState.h"
+#include "Game/Infrastructure/States/IState.h"
 
 namespace quenrel {
 
@@ -26,19 +26,11 @@ public:
     // Leaves the active state and enters this one, all inside this call. What they throw reaches the caller.
     template <class TState>
     void Enter() {
-        if constexpr (std::is_base_of_v<AbsentStateMark, TState>) {
-            Refuse();
-        } else {
-            static_cast<IState&>(Change<TState>()).Enter();
-        }
+        static_cast<IState&>(Change<TState>()).Enter();
     }
     template <class TState, class TPayload>
     void Enter(TPayload payload) {
-        if constexpr (std::is_base_of_v<AbsentStateMark, TState>) {
-            Refuse();
-        } else {
-            Change<TState>().Enter(std::move(payload));
-        }
+        Change<TState>().Enter(std::move(payload));
     }
 
     IExitableState* ActiveState() const { return _activeState; }  // none before the first
@@ -55,7 +47,6 @@ private:
         ActiveStateChanged.Raise(_activeState, typeid(TState));
         return state;
     }
-    void Refuse();  // the present state stays, and the player is told
 
     Container& _container;
     IExitableState* _activeState = nullptr;

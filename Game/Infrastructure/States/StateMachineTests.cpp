@@ -4,7 +4,6 @@
 
 #include "Engine/Testing/TestWorld.h"
 #include "Game/App/GameInvitePollingStateGuard.h"
-#include "Game/Infrastructure/Banners/AppNotificationService.h"
 #include "Game/Infrastructure/States/EnterVersion.h"
 
 namespace quenrel {
@@ -43,8 +42,6 @@ struct Door : IState {
     StateMachine* _states;
 };
 
-struct Planned : AbsentState<IState> {};
-
 struct Inbox : IGameInviteInboxController {
     void Start() override {}
     void Stop() override {}
@@ -60,7 +57,6 @@ protected:
         services.Single<Menu, Menu>();
         services.Single<Album, Album>();
         services.Single<Door, Door>();
-        services.Single<IAppNotificationService, AppNotificationService>();
         services.Use<StateMachine>(states);
     }
     using Strings = std::vector<std::string>;
@@ -90,16 +86,6 @@ TEST_F(StateMachineTests, DropsWhatAnEarlierVisitWaitedFor) {
     for (const CompletionSource<>& load : Album::loads) load.TrySetResult();
     Frame();
     EXPECT_EQ(gHappened, (Strings{"menu", "menu left", "second visit"}));
-}
-
-TEST_F(StateMachineTests, StaysWhereItIsWhenAScreenIsNotBuilt) {
-    std::string banner;
-    services.Get<IAppNotificationService>().OnShowRequested.Subscribe(
-        this, [&](const AppNotification& shown) { banner = shown.TitleKey; });
-    states.Enter<Menu>();
-    states.Enter<Planned>();
-    EXPECT_EQ(gHappened, Strings{"menu"});
-    EXPECT_EQ(banner, "ui.mm.drawings_in_development");
 }
 
 TEST_F(StateMachineTests, LetsInvitationsInOnlyWhereTheyMayInterrupt) {

@@ -217,7 +217,7 @@ TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
 
 // --- a broken connection ---------------------------------------------------------------------------------------------
 
-TEST_F(LiveMatch, AfterEveryBreakStepStrokesAccuracyAndTimeAreBack) {
+TEST_F(LiveMatch, AfterEveryBreakStepStrokesAndAccuracyAreBack) {
     Begin();
     Draw(*tom, 1);
     for (int step = 1; step <= 2; ++step) {
@@ -236,7 +236,6 @@ TEST_F(LiveMatch, AfterEveryBreakStepStrokesAccuracyAndTimeAreBack) {
     Settle();
     ASSERT_THAT(tom->service.GetAllStats(), SizeIs(1));
     EXPECT_GT(tom->service.GetAllStats().begin()->second.accuracy, 0.9f);
-    EXPECT_GT(tom->service.GetAllStats().begin()->second.durationSec, RealtimeLobbyRecoveryCache::MaxAgeSeconds);
     EXPECT_FALSE(Get<RealtimeLobbyRecoveryCache>().HasSession());
 }
 

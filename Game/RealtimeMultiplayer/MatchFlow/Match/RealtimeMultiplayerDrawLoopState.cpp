@@ -183,8 +183,6 @@ Task<> RealtimeMultiplayerDrawLoopState::BeginAfterRecoverySnapshot(CancelToken 
 
 void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
     _match.Start();
-    _match.StartTime = _progressMemory->StartTime.value_or(_match.StartTime);  // the clock runs on through a break
-    _progressMemory->StartTime = _match.StartTime;
     _match.Remotes->ShowMissingStrokes();
     _match.Hud->UpdateDrawingProgress(_recovery->Resume());
     _match.Hud->SetToolsInteractable(true);

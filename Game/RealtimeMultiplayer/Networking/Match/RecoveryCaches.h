@@ -55,7 +55,6 @@ public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
     std::map<std::string, std::string> NamesByPlayerId;
-    std::optional<double> StartTime;                         // real time at which the player first began to draw
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
     RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
 

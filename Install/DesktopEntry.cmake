@@ -1,0 +1,12 @@
+# The entry names the game by its whole path, so it is written while installing, when the prefix is known.
+get_filename_component(prefix "${CMAKE_INSTALL_PREFIX}/" ABSOLUTE)
+cmake_path(APPEND prefix bin/quenrel OUTPUT_VARIABLE program)
+cmake_path(APPEND prefix share/applications/quenrel.desktop OUTPUT_VARIABLE entry)
+set(command "${program}")
+if(NOT program MATCHES "^[-+./_0-9A-Za-z]+$")  # only then, since xdg-open knows no quotes
+  set(command "\"${program}\"")
+endif()
+
+message(STATUS "Installing: $ENV{DESTDIR}${entry}")
+configure_file("${CMAKE_CURRENT_LIST_DIR}/quenrel.desktop.in" "$ENV{DESTDIR}${entry}" @ONLY NO_SOURCE_PERMISSIONS)
+list(APPEND CMAKE_INSTALL_MANIFEST_FILES "${entry}")
