@@ -190,7 +190,11 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, Vec2 room) 
         fontSize = std::max(std::min(wanted, fontSize * 0.999f), style.smallest);
         Break(text, fontSize, room, false);
     }
-    if (!Fits(room)) Break(text, fontSize, room, true);
+    if (!Fits(room)) {
+        _isCut = _size.x > room.x + 0.5f || _lines.size() > 1;  // one line that is only too high stays whole
+        Break(text, fontSize, room, true);
+    }
+    _smallestSize = _style.heading > 0 ? std::min(fontSize, _style.heading) : fontSize;
 }
 
 // Half a unit more is no reason to shrink a text.

@@ -31,6 +31,8 @@ public:
     };
     const std::vector<Line>& Lines() const { return _lines; }
     Vec2 Size() const { return _size; }
+    float SmallestSize() const { return _smallestSize; }  // of its letters
+    bool IsCut() const { return _isCut; }                 // at its end, or in the middle of a word
     // The text as it was laid out: the spans' bytes are those of the lines.
     const RichText& Text() const { return _text; }
 
@@ -41,6 +43,8 @@ private:
     TextStyle _style;
     RichText _text;
     Vec2 _size;
+    float _smallestSize = 0;
+    bool _isCut = false;
     std::vector<Line> _lines;
     std::shared_ptr<PangoLayout> _layout;
 };

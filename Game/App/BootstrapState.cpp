@@ -13,6 +13,7 @@
 #include "Game/DrawingLibrary/Saving/IImageGenerator.h"
 #include "Game/Infrastructure/Assets/IPathProvider.h"
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
+#include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/Runtime/IMainThreadDispatcher.h"
 #include "Game/Infrastructure/States/StateMachine.h"
@@ -59,7 +60,7 @@ BootstrapState::BootstrapState(
     ILocalizationService* localizationService, IAppNotificationService* appNotificationService, IUIFactory* uiFactory,
     IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
     IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
-    IFriendsService* friendsService, IPushTokenService* pushTokenService)
+    IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService)
     : _stateMachine(stateMachine),
       _drawingSaveService(drawingSaveService),
       _pathProvider(pathProvider),
@@ -80,7 +81,8 @@ BootstrapState::BootstrapState(
       _appLifecycleState(appLifecycleState),
       _gameInviteInboxController(gameInviteInboxController),
       _friendsService(friendsService),
-      _pushTokenService(pushTokenService) {}
+      _pushTokenService(pushTokenService),
+      _dialogService(dialogService) {}
 
 void BootstrapState::Enter() {
     _deepLinkService->Received.Subscribe(this, &BootstrapState::OnDeepLinkReceived);
@@ -200,11 +202,12 @@ void BootstrapState::OnDeepLinkReceived(const DeepLinkResult& link) {
 }
 
 void BootstrapState::HandleDeepLinkOrEnterMenu() {
-    if (const std::optional<DeepLinkResult> link = _deepLinkService->Consume()) HandleDeepLink(*link);
-    if (_stateMachine->ActiveState() == this) _stateMachine->Enter<MainMenuState>();
+    if (const std::optional<DeepLinkResult> link = _deepLinkService->Consume()) return HandleDeepLink(*link);
+    _stateMachine->Enter<MainMenuState>();
 }
 
 void BootstrapState::HandleDeepLink(const DeepLinkResult& link) {
+    _dialogService->HideCurrentDialog();  // or it would stay over the screen that the link leads to
     if (link.LinkType == DeepLinkResult::Type::Friend) {
         HandleFriendInvite(link);
     } else {

@@ -15,6 +15,7 @@ class IAppLifecycleState;
 class IAppNotificationService;
 class IConsentManagerService;
 class IDadiZazeLevelDataService;
+class IDialogService;
 class IDrawingDataService;
 class IDrawingSaveService;
 class IFriendsService;
@@ -41,7 +42,7 @@ public:
                    IAppNotificationService* appNotificationService, IUIFactory* uiFactory,
                    IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
                    IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
-                   IFriendsService* friendsService, IPushTokenService* pushTokenService);
+                   IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService);
 
     void Enter() override;
     void Exit() override {}  // the start goes on behind the first screen
@@ -87,6 +88,7 @@ private:
     IGameInviteInboxController* _gameInviteInboxController;
     IFriendsService* _friendsService;
     IPushTokenService* _pushTokenService;
+    IDialogService* _dialogService;
 
     bool _initFlowRuns = false;
     bool _adsStartupRequested = false;

@@ -14,6 +14,7 @@
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Infrastructure/Assets/PathProvider.h"
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
+#include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Localization/LocalizationService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Services/Adverts/IAdService.h"
@@ -264,15 +265,18 @@ TEST_F(StartTests, BeginsWithTheProfileForAFriendsLink) {
     EXPECT_EQ(World::Current().SceneName(), "Profile");
 }
 
-TEST_F(StartTests, FollowsALinkFromAnyScreenInTheNextFrame) {
+TEST_F(StartTests, FollowsALinkInTheNextFrameFromAnyScreenAndDialog) {
     Launch([](Container& services) { services.Single<Album, Album>(); });
     auto& states = game->services.Get<StateMachine>();
     game->loop.StepFor(3);
     states.Enter<Album>();
+    auto& dialogs = game->services.Get<IDialogService>();
+    dialogs.ShowDialog(Dialogs::ExitDrawingDialog);
     game->services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
     EXPECT_EQ(states.ActiveStateType(), typeid(Album));
     game->loop.Step();
     EXPECT_EQ(states.ActiveStateType(), typeid(MainMenuState));
+    EXPECT_EQ(dialogs.CurrentDialog(), nullptr);
 }
 
 }  // namespace

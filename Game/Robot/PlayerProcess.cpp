@@ -17,6 +17,7 @@
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
+#include "Game/Robot/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
 #include "Game/Robot/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -63,6 +64,7 @@ public:
         AddWords();
         AddFriendWords(_robot, _game.services);
         AddPictureWords(_robot, _game.services);
+        AddReadingWords(_robot, _game);
         if (teach) teach(_robot, _game);
     }
 

@@ -48,6 +48,11 @@ const char* const Stage::Help =
   invite CODE DRAWING "room" sends that friend an invitation, without making the room
   saved PARTS [WORD]         the sketchbook's newest drawing has so many players' parts; $WORD is its file
   compare FILE               it has the same strokes in the same colours as that one, whoever drew them
+  blind                      from here on nothing is painted but shots, which is much quicker
+  read PLACE                 notes what is wrong with the texts on the screen, at 4:3 and at 20:9
+  try NAME KEY ...           the same for that label with each of these texts in it; a KEY may have a *
+  foreign WORD ...           words that need no translation, beside those with a digit or only capitals
+  verdict [TEMPLATE ...]     fails with all that was noted, and if a template with a label wasn't read, but for these
 
 For all at once:
   players A B:ar_SA          as the first line: each has a process, folder, seed, clipboard and language

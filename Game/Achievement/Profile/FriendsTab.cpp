@@ -54,6 +54,9 @@ void FriendsTab::BeginVisit(Widget* widget, CancelToken left) {
         this, Running(&IFriendsService::DeclineIncomingAsync, &Widget::SetIncomingLoading));
     widget->CancelOutgoingClicked.Subscribe(
         this, Running(&IFriendsService::CancelOutgoingAsync, &Widget::SetOutgoingLoading));
+    widget->RemoveFriendClicked.Subscribe(this,
+                                          Running(&IFriendsService::RemoveFriendAsync, &Widget::SetFriendLoading));
+    widget->BlockFriendClicked.Subscribe(this, Running(&IFriendsService::BlockAsync, &Widget::SetFriendLoading));
     widget->FriendMoreClicked.Subscribe(this, &FriendsTab::ShowFriendActions);
     widget->BlockedUsersClicked.Subscribe(this, &FriendsTab::ShowBlockedUsers);
     widget->InviteByLinkClicked.Subscribe(

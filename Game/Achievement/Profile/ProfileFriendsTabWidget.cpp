@@ -38,7 +38,7 @@ void ProfileFriendsTabWidget::Construct(ILocalizationService* localizationServic
 void ProfileFriendsTabWidget::UnsubscribeAll(const void* owner) {
     const auto leave = [owner](auto&... events) { (events.UnsubscribeAll(owner), ...); };
     leave(InviteByLinkClicked, BlockedUsersClicked, AcceptIncomingClicked, DeclineIncomingClicked,
-          CancelOutgoingClicked, FriendMoreClicked);
+          CancelOutgoingClicked, RemoveFriendClicked, BlockFriendClicked, FriendMoreClicked);
 }
 
 void ProfileFriendsTabWidget::ShowLoading() {

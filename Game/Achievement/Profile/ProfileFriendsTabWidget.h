@@ -14,6 +14,7 @@ class ProfileFriendsTabWidget : public Component {
 public:
     Event<> InviteByLinkClicked, BlockedUsersClicked;
     Event<const std::string&> AcceptIncomingClicked, DeclineIncomingClicked, CancelOutgoingClicked;  // with the uid
+    Event<const std::string&> RemoveFriendClicked, BlockFriendClicked;  // unasked; our rows go through a dialog instead
     Event<const ProfileFriendItemData&> FriendMoreClicked;
 
     void Construct(ILocalizationService* localizationService);

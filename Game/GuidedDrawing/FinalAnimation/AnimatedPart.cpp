@@ -11,9 +11,8 @@ namespace {
 
 constexpr float kShortestMotion = 0.01f;
 
-float TimeOf(const FinalDrawingAnimationMotionPlan& motion) {
-    return motion.Duration > 0 ? motion.Duration : kShortestMotion;
-}
+// Nobody would see a shorter one, and its group would have to go round many times in every frame.
+float TimeOf(const FinalDrawingAnimationMotionPlan& motion) { return std::max(motion.Duration, kShortestMotion); }
 
 // The angle to turn to instead, so that no axis turns more than half round.
 Vec3 TheShortWay(Vec3 from, Vec3 to) {
@@ -33,7 +32,7 @@ void AnimatedPart::AddStrokes(Node& stepRoot) {
         float ownAlpha = 0;
         if (const auto* stroke = renderer->GetNode().Get<LineMeshRenderer>()) ownAlpha = stroke->StartColor().a;
         if (const auto* line = dynamic_cast<const LineRenderer*>(renderer)) ownAlpha = line->StartColor().a;
-        _alphaTargets.push_back({renderer, tint, renderer->Properties(), ownAlpha});
+        _alphaTargets->push_back({renderer, tint, renderer->Properties(), ownAlpha});
     }
 }
 
@@ -73,9 +72,9 @@ AnimatedPart::Show AnimatedPart::ShowOf(const Motion& motion) {
         case FinalMotionType::Scale:
             return [node, home = _localScale](Vec3 factor) { node->SetLocalScale(home * factor); };
         case FinalMotionType::Alpha:
-            if (_alphaTargets.empty()) return nullptr;
+            if (_alphaTargets->empty()) return nullptr;
             return [targets = _alphaTargets](Vec3 alpha) {
-                for (const AlphaTarget& target : targets) target.Apply(Clamp01(alpha.x));
+                for (const AlphaTarget& target : *targets) target.Apply(Clamp01(alpha.x));
             };
         default: {
             const std::string_view name = EnumName(motion.MotionType);
@@ -129,7 +128,7 @@ void AnimatedPart::Start(const std::vector<Motion>& motions) {
 
 void AnimatedPart::Stop() {
     for (Tween& tween : _tweens) tween.Kill();
-    for (const AlphaTarget& target : _alphaTargets) {
+    for (const AlphaTarget& target : *_alphaTargets) {
         if (target.renderer) target.renderer->SetProperties(target.before);
     }
     if (_node) _node->SetLocalPose(_localPosition, Quat::FromEuler(_localAngles), _localScale);

@@ -1,6 +1,7 @@
 // One part of a finished drawing while it moves.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "Engine/Graphics/Renderer.h"
@@ -39,7 +40,8 @@ private:
     Ref<Node> _node;
     Vec3 _localPosition, _localAngles, _localScale;
     Vec3 _worldPosition, _worldAngles;
-    std::vector<AlphaTarget> _alphaTargets;
+    // One list for all of its fading motions.
+    std::shared_ptr<std::vector<AlphaTarget>> _alphaTargets = std::make_shared<std::vector<AlphaTarget>>();
     std::vector<Tween> _tweens;
 };
 

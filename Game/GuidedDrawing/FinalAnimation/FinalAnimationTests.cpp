@@ -117,7 +117,7 @@ TEST_F(FinalAnimationTests, CopesWithPlansThatMakeNoSense) {
         Play({{.PartName = "Own parent", .ParentPartIndex = 0, .StepIndices = {-3, 0}, .Motions = {wild, unknown}},
               {.PartName = "Circle", .Optional = true, .ParentPartIndex = 2},
               {.PartName = "Circle", .Optional = true, .ParentPartIndex = 1, .PivotLocalPosition = {nan, 0}},
-              {.PartName = "Lost", .ParentPartIndex = 4, .StepIndices = {7}, .PivotLocalRotation = {0, 0, 0, 0}}});
+              {.PartName = "Lost", .ParentPartIndex = 4, .StepIndices = {7, 7}, .PivotLocalRotation = {0, 0, 0, 0}}});
     ASSERT_NE(handle, nullptr);
     loop.StepFor(1);
     EXPECT_EQ(step.Position(), Vec3(1, 2));

@@ -1,5 +1,7 @@
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
 
+#include <set>
+
 #include <fmt/format.h>
 
 #include "Engine/Base/Log.h"
@@ -51,7 +53,8 @@ FinalDrawingAnimationPlan Sound(FinalDrawingAnimationPlan plan) {
         if (IsItsOwnParent(plan.Parts, static_cast<int>(i))) part.ParentPartIndex = -1;
         if (!IsSound(part.PivotLocalPosition)) part.PivotLocalPosition = {};
         part.PivotLocalRotation = Sound(part.PivotLocalRotation);
-        std::erase_if(part.StepIndices, [](int step) { return step < 0; });
+        std::set<int> named;  // each time that a step is named, all of its strokes would be faded once more
+        std::erase_if(part.StepIndices, [&](int step) { return step < 0 || !named.insert(step).second; });
         std::erase_if(part.Motions, [](const MotionPlan& motion) { return !IsSound(motion); });
     }
     return plan;

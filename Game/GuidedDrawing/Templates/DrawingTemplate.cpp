@@ -124,8 +124,11 @@ void CheckLiesOnItsStep(pugi::xml_node copy, const std::vector<Step>& steps) {
     }
 }
 
-void ReadMotion(pugi::xml_node element, FinalDrawingAnimationMotionPlan& motion) {
+void ReadMotion(pugi::xml_node element, PartPlan& part) {
+    FinalDrawingAnimationMotionPlan motion;
+    bool isEnabled = true;
     Attributes attributes(element);
+    attributes.Read("enabled", isEnabled);
     attributes.Read("type", motion.MotionType);
     attributes.Read("space", motion.Space);
     attributes.Read("loopMode", motion.LoopMode);
@@ -138,9 +141,11 @@ void ReadMotion(pugi::xml_node element, FinalDrawingAnimationMotionPlan& motion)
     attributes.Read("phaseOffset", motion.PhaseOffset);
     attributes.Read("loops", motion.Loops);
     attributes.Read("ease", motion.Ease);
+    attributes.Read("useUnscaledTime", motion.UseUnscaledTime);
     attributes.ExpectNoOthers();
     if (motion.MotionType == FinalMotionType::None) throw DrawingError("a motion needs a type");
     if (!(motion.Duration > 0)) throw DrawingError("a motion takes time");
+    if (isEnabled) part.Motions.push_back(motion);
 }
 
 std::vector<int> FindSteps(std::string_view ids, const std::vector<Step>& steps) {
@@ -150,7 +155,8 @@ std::vector<int> FindSteps(std::string_view ids, const std::vector<Step>& steps)
         ids.remove_prefix(id.size());
         const auto step = std::find_if(steps.begin(), steps.end(), [&](const Step& s) { return s.id == id; });
         if (step == steps.end()) throw DrawingError(fmt::format("there is no step {}", id));
-        indices.push_back(static_cast<int>(step - steps.begin()));
+        const auto index = static_cast<int>(step - steps.begin());
+        if (std::ranges::find(indices, index) == indices.end()) indices.push_back(index);
     }
     return indices;
 }
@@ -160,7 +166,7 @@ void ReadParts(pugi::xml_node element, int parent, const std::vector<Step>& step
     for (const pugi::xml_node child : element.children()) {
         const std::string_view kind = child.name();
         if (kind == "motion" && parent >= 0) {
-            ReadMotion(child, parts[static_cast<size_t>(parent)].Motions.emplace_back());
+            ReadMotion(child, parts[static_cast<size_t>(parent)]);
         } else if (kind == "part") {
             About(fmt::format("part '{}'", child.attribute("name").value()), [&] {
                 PartPlan& part = parts.emplace_back();
@@ -172,8 +178,9 @@ void ReadParts(pugi::xml_node element, int parent, const std::vector<Step>& step
                 attributes.Read("type", part.AnimatedPartType);
                 attributes.Read("steps", ids);
                 attributes.Read("pivot", pivot);
+                attributes.Read("optional", part.Optional);
                 attributes.ExpectNoOthers();
-                if (part.PartName.empty()) part.PartName = EnumName(part.AnimatedPartType);
+                if (IsBlank(part.PartName)) part.PartName = EnumName(part.AnimatedPartType);
                 part.ParentPartIndex = parent;
                 part.StepIndices = FindSteps(ids, steps);
                 part.PivotLocalPosition = DrawingToWorld(pivot);

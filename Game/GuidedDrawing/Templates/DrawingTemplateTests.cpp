@@ -84,8 +84,9 @@ TEST(DrawingTemplate, ReadsWhatADrawingProgramSaves) {
 
 TEST(DrawingTemplate, KeepsHowTheDrawingComesAlive) {
     const DrawingTemplate drawing("Tail", Drawing(kTail + kFur + R"(<metadata>
-        <part name="All" type="Body" steps="fur tail" pivot="1100 400">
-          <part type="LeftArm" steps="tail">
+        <part name="All" type="Body" steps="fur tail fur" pivot="1100 400">
+          <part name=" " type="LeftArm" optional="true">
+            <motion type="Spin" enabled="false"/>
             <motion type="Rotate" to="0 0 9" duration="1.2" ease="InOutExpo" loopMode="Restart"/>
           </part>
         </part></metadata>)"));
@@ -95,6 +96,7 @@ TEST(DrawingTemplate, KeepsHowTheDrawingComesAlive) {
     const FinalDrawingAnimationPartPlan& arm = drawing.Parts()[1];
     EXPECT_EQ(arm.PartName, "LeftArm");
     EXPECT_EQ(arm.ParentPartIndex, 0);
+    EXPECT_TRUE(arm.Optional);
     ASSERT_EQ(arm.Motions.size(), 1u);
     EXPECT_EQ(arm.Motions[0].Ease, Easing::InOutExpo);
     EXPECT_EQ(arm.Motions[0].LoopMode, FinalMotionLoopMode::Restart);

@@ -242,6 +242,14 @@ TEST_F(LocalizedTextApplierTests, NamesOfPlayersStandOutAndOpenNoTags) {
     EXPECT_FALSE(label.rightToLeft);
 }
 
+TEST_F(LocalizedTextApplierTests, ALabelThatIsItsOwnFallbackIsNotTurnedAgain) {
+    const std::function<std::string()> noFactory;
+    Speak("ar");
+    applier->Set(&label, "made", noFactory);
+    applier->Set(&label, "unknown", noFactory);
+    EXPECT_EQ(label.GetText(), "\uFECA\uFEE8\uFEBB");
+}
+
 TEST_F(LocalizedTextApplierTests, AValueFollowsItsLabelInEitherDirection) {
     Speak("en");
     applier->SetLabelValue(&label, "made", "", "1 / 2", true);

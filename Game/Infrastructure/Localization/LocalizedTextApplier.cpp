@@ -16,6 +16,14 @@ void LocalizedTextApplier::Set(Label* text, const std::string& key, const std::s
     Apply(text, key, Raw(key, fallback));
 }
 
+void LocalizedTextApplier::Set(Label* text, const std::string& key,
+                               const std::function<std::string()>& fallbackFactory) {
+    if (!text) return;
+    if (fallbackFactory) return Set(text, key, fallbackFactory());
+    // What it says is in display order already, and must not be turned again.
+    SetRaw(text, _loc ? _loc->TryGet(key).value_or(text->GetText()) : text->GetText());
+}
+
 void LocalizedTextApplier::SetFormat(Label* text, const std::string& key, const std::string& fallback,
                                      const TextArgs& args) {
     Apply(text, key, TextFormatter::FormatTemplate(Raw(key, fallback), args));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 
 namespace quenrel {
@@ -20,6 +22,9 @@ public:
     std::string WrapLtrIfNeeded(const std::string& text) const override;
     void SetFormatTitle(Label* text, const std::string& key, const std::string& fallback,
                         const std::string& title) override;
+
+    // The fallback is what the factory gives; without one, what the label says now.
+    void Set(Label* text, const std::string& key, const std::function<std::string()>& fallbackFactory);
 
 private:
     bool IsArabicUi() const { return _loc && _loc->IsRightToLeftText(); }

@@ -259,6 +259,7 @@ Tween DrawHUD::LeaveMotionOf(Node& tool) const {
 
 void DrawHUD::Close() {
     if (std::exchange(_isClosing, true)) return;
+    if (_brushDropdownPanel) _brushDropdownPanel->CloseInstant();
     Tween leave = MakeSequence();
     OnClosing(leave);
     if (_tools) {

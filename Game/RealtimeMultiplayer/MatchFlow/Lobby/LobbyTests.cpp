@@ -1,5 +1,7 @@
 // One whole game in the lobby, beside players who are only a realtime service and do as the test says.
 #include "Engine/UI/Widgets.h"
+#include "Game/Achievement/Player/IProfileService.h"
+#include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
@@ -7,6 +9,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/ReadyMarks.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeAvatarDto.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 #include "Game/Services/Outreach/InviteLinks.h"
 #include "Game/Testing/RunningGame.h"
@@ -87,6 +90,29 @@ protected:
     uint8_t seats = 4;
     std::optional<RoomPlayer> tom, zoe;
 };
+
+// An avatar that is too long for a room is left out without a word, so this one is from the catalogue that ships.
+TEST_F(LobbyTest, TheOthersSeeTheNameAndTheAvatarThatThePlayerHasNow) {
+    auto& avatar = Get<IAvatarService>();
+    const AvatarConfig before = avatar.CurrentConfig();
+    avatar.RandomizeDraft();
+    RunSafe(avatar.SaveDraftAsync({}), "Saving the avatar");
+    ASSERT_NE(avatar.CurrentConfig(), before);
+    Get<IProfileService>().SetDisplayName("SunnyOtter42");
+
+    Play(fmt::format(R"(tap GroupView_art_battle
+                        tap FriendsButton
+                        tap MultiplayerItem_WaterAndFire
+                        type CreateRoomNameInput "{}"
+                        type CreateRoomPasswordInput "{}"
+                        tap CreateRoomButton
+                        wait InviteFriendButton)",
+                     kRoom, kPassword));
+    Arrive(tom->service);
+    const RealtimePlayer& seen = tom->service.CurrentRoom()->Players.at(1);
+    EXPECT_EQ(seen.NickName, "SunnyOtter42");
+    EXPECT_EQ(ReadRealtimeAvatar(PropertyText(seen.CustomProperties, PlayerKeys::Avatar)), avatar.CurrentConfig());
+}
 
 // --- starting --------------------------------------------------------------------------------------------------------
 

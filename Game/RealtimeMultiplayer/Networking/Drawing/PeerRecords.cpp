@@ -67,9 +67,12 @@ bool IsSound(const DrawStatsDTO& stats) {
 }
 
 bool IsSound(const FinalDrawingAnimationPlan& plan) {
-    size_t motions = 0;
-    for (const FinalDrawingAnimationPartPlan& part : plan.Parts) motions += part.Motions.size();
-    return motions <= kLongestList && IsModest(plan);
+    size_t motions = 0, steps = 0;
+    for (const FinalDrawingAnimationPartPlan& part : plan.Parts) {
+        motions += part.Motions.size();
+        steps += part.StepIndices.size();
+    }
+    return motions <= kLongestList && steps <= kLongestList && IsModest(plan);
 }
 
 }  // namespace quenrel

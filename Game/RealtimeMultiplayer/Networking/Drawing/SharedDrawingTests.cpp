@@ -302,6 +302,8 @@ TEST_F(AHostileMember, GetsNoAbsurdNumberThrough) {
     }
     const FinalDrawingAnimationPartPlan restless{.Motions = std::vector<FinalDrawingAnimationMotionPlan>(600)};
     SayInChunks(FinalAnimationPlanChunk, ToJson(FinalDrawingAnimationPlan{.Parts = {restless, restless}}));
+    const FinalDrawingAnimationPartPlan greedy{.StepIndices = std::vector<int>(600)};
+    SayInChunks(FinalAnimationPlanChunk, ToJson(FinalDrawingAnimationPlan{.Parts = {greedy, greedy}}));
     Say(BeginLine, {"null"});
     Say(FinalStrokeChunk, {ToJson(RealtimeFinalStrokeChunkDto{3, "t", 0, 2'000'000'000, "{"})});
     Settle();
