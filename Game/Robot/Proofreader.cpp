@@ -71,6 +71,10 @@ bool IsWithin(const Rect& inner, const Rect& outer) {
     return both.width >= inner.width - kSlack && both.height >= inner.height - kSlack;
 }
 
+bool IsOffScreen(const Node& node, const Rect& box) {
+    return !node.GetAbove<ScrollView>() && !IsWithin(box, Rect::Between({}, Screen::Size()));
+}
+
 // Andika and Noto Sans Arabic are all that is sure to be there.
 bool HasAllLetters(const TextLayout& layout) {
     for (const TextLayout::Line& line : layout.Lines()) {
@@ -145,9 +149,7 @@ std::vector<std::string> Proofreader::FaultsOf(const Label& label) const {
     const Card* card = node.GetAbove<Card>();
     if (card && AreNeighbours(node, card->GetNode()) && !IsWithin(ink, BoxOf(*card)))
         faults.push_back("leaves its card");
-    if (!node.GetAbove<ScrollView>() && !IsWithin(ink, Rect::Between({}, Screen::Size()))) {
-        faults.push_back("leaves the screen");
-    }
+    if (IsOffScreen(node, ink)) faults.push_back("leaves the screen");
     if (const auto obstacle = ObstacleOf(label, ink)) faults.push_back("lies over " + *obstacle);
     return faults;
 }
@@ -158,6 +160,14 @@ std::vector<Label*> Proofreader::LabelsInSight() {
         return label->GetText().empty() || Group::Above(&label->GetNode()).alpha <= 0 || BoxOf(*label).height <= 0;
     });
     return labels;
+}
+
+std::vector<std::string> Proofreader::ButtonsOffScreen() {
+    std::vector<std::string> names;
+    for (const Button* button : World::Current().FindAll<Button>(false)) {
+        if (IsOffScreen(button->GetNode(), BoxOf(*button))) names.push_back(button->GetNode().Name());
+    }
+    return names;
 }
 
 }  // namespace quenrel

@@ -17,6 +17,7 @@ public:
 
     std::vector<std::string> FaultsOf(const Label& label) const;
     static std::vector<Label*> LabelsInSight();
+    static std::vector<std::string> ButtonsOffScreen();  // their names; those in lists can be scrolled to
 
 private:
     std::set<std::u32string> _words;

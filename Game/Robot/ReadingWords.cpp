@@ -46,7 +46,10 @@ public:
 
     void Read(const Words& words) {
         AtBothSizes([&](const std::string& size) {
-            for (const Label* label : Proofreader::LabelsInSight()) Check(*label, words.back() + " at " + size);
+            const std::string place = words.back() + " at " + size;
+            for (const Label* label : Proofreader::LabelsInSight()) Check(*label, place);
+            for (const std::string& name : Proofreader::ButtonsOffScreen())
+                _faults[name + " leaves the screen"] = place;
         });
     }
 
