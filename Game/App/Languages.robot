@@ -54,7 +54,7 @@ A: read leave
 A: tap StayButton
 A: draw 0.2 0 5000
 A: wait ShareButton
-A: sleep 4
+A: sleep 6
 A: read result
 A: tap MenuButton
 A: tap BackButton
@@ -80,7 +80,7 @@ A: read profile
 A: try StreakText ui.pr.streak_*
 A: tap AvatarButton
 A: tap Category_HairStyle
-A: sleep 0.6
+A: sleep 1.5
 A: read avatar
 A: try OptionsTitleText ui.av.category_*
 A: tap BackButton
