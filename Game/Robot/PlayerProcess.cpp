@@ -18,7 +18,7 @@
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
-#include "Game/Robot/ReadingWords.h"
+#include "Game/Robot/Reading/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
 #include "Game/Robot/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"

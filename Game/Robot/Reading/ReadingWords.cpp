@@ -1,4 +1,4 @@
-#include "Game/Robot/ReadingWords.h"
+#include "Game/Robot/Reading/ReadingWords.h"
 
 #include <fmt/format.h>
 #include <glib.h>
@@ -12,7 +12,7 @@
 #include "Engine/UI/Canvas.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/Localization/ILocalizationTableProvider.h"
-#include "Game/Robot/Proofreader.h"
+#include "Game/Robot/Reading/Proofreader.h"
 
 namespace quenrel {
 

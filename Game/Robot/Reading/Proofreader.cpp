@@ -1,4 +1,4 @@
-#include "Game/Robot/Proofreader.h"
+#include "Game/Robot/Reading/Proofreader.h"
 
 #include <fmt/format.h>
 
