@@ -73,7 +73,7 @@ void FetchFriends(benchmark::State& state) {
     }
     town.Measure(state, requests);
 }
-BENCHMARK(FetchFriends)->Arg(100)->Arg(100'000);
+BENCHMARK(FetchFriends)->Arg(100)->Arg(100'000)->Repetitions(25);
 
 void AskAndCancel(benchmark::State& state) {
     Town& town = Town::Of(state.range(0));
@@ -87,13 +87,17 @@ void AskAndCancel(benchmark::State& state) {
     }
     town.Measure(state, requests);
 }
-BENCHMARK(AskAndCancel)->Arg(100)->Arg(100'000);
+BENCHMARK(AskAndCancel)->Arg(100)->Arg(100'000)->Repetitions(25);
 
+// The large town lives in memory whose caches all programs share, so an undisturbed run takes more tries.
+const std::string kOften = "/repeats:25";
 const Figure kFigures[] = {
-    Figure::Microseconds("server-fetch-50-friends", "FetchFriends/100"),
-    Figure::Ratio("server-fetch-friends-100000-players-vs-100", "FetchFriends/100000", "FetchFriends/100", 1.5),
-    Figure::Microseconds("server-friend-request", "AskAndCancel/100"),
-    Figure::Ratio("server-friend-request-100000-players-vs-100", "AskAndCancel/100000", "AskAndCancel/100", 1.5),
+    Figure::Microseconds("server-fetch-50-friends", "FetchFriends/100" + kOften),
+    Figure::Ratio("server-fetch-friends-100000-players-vs-100", "FetchFriends/100000" + kOften,
+                  "FetchFriends/100" + kOften, 1.5),
+    Figure::Microseconds("server-friend-request", "AskAndCancel/100" + kOften),
+    Figure::Ratio("server-friend-request-100000-players-vs-100", "AskAndCancel/100000" + kOften,
+                  "AskAndCancel/100" + kOften, 1.5),
 };
 
 }  // namespace
