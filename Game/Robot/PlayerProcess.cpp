@@ -14,6 +14,7 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Robot/FriendWords.h"
+#include "Game/Robot/Monkey/MonkeyWords.h"
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
@@ -64,6 +65,7 @@ public:
         AddWords();
         AddFriendWords(_robot, _game.services);
         AddPictureWords(_robot, _game.services);
+        AddMonkeyWords(_robot, _game.services);
         AddReadingWords(_robot, _game);
         if (teach) teach(_robot, _game);
     }
