@@ -1,6 +1,7 @@
 #include "Game/Robot/FriendWords.h"
 
 #include "Engine/Base/Enums.h"
+#include "Engine/Base/Log.h"
 #include "Game/Social/Friends/IFriendCodeService.h"
 #include "Game/Social/Friends/IFriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
@@ -13,7 +14,11 @@ namespace {
 template <class T>
 T Await(Robot& robot, Task<T> task) {
     while (!task.IsDone()) robot.Step();
-    return task.Result();
+    try {
+        return task.Result();
+    } catch (...) {
+        throw RobotError(Describe());
+    }
 }
 
 }  // namespace

@@ -6,14 +6,15 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Sandbox.h"
-#include "Engine/Platform/ChildProcess.h"
 #include "Engine/Platform/System.h"
+#include "Engine/Services/ChildProcess.h"
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/Match/MultiplayerDrawBootstrapState.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/Robot/FriendWords.h"
+#include "Game/Robot/Monkey/MonkeyWords.h"
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
@@ -64,6 +65,7 @@ public:
         AddWords();
         AddFriendWords(_robot, _game.services);
         AddPictureWords(_robot, _game.services);
+        AddMonkeyWords(_robot, _game.services);
         AddReadingWords(_robot, _game);
         if (teach) teach(_robot, _game);
     }

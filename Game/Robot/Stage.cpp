@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <thread>
+#include "Game/Robot/Monkey/MonkeyRun.h"
 #include "Game/Robot/ShippedRecording.h"
 
 #include "Engine/Base/Hash.h"
@@ -13,6 +14,7 @@ namespace {
 
 constexpr double kTurnSeconds = kFramesPerTurn * Robot::FrameSeconds;
 constexpr const char* kSharedServer = "http://quenrel.test";  // what several players have in their settings
+constexpr const char* kMonkeysDay = "2026-05-31T23:40";       // always the same, and a long run sees the date change
 
 // "+25h", or a local time such as "2027-01-01T15:59".
 Ticks MomentOf(const std::string& word) {
@@ -62,6 +64,8 @@ For all at once:
   approve                    moves all uploads to where opponents come from
   keep FILE ["name"]         makes the one uploaded part of a picture a recording that ships, under this name or none
   clock +25h                 also s, m and d, or 2027-01-01T15:59: the wall clock
+  monkey SEED SECONDS        all tap, draw, type and follow links at random, while network and server come and go, and
+                             again and again find back to the main menu. Prints the states visited and the memory held
 )";
 
 Stage::Stage(PlayerSetup setup)
@@ -120,6 +124,10 @@ void Stage::Run(const Words& words) {
         Server().ApproveUploads();
     } else if (command == "keep" && words.size() > 1) {
         KeepUploadedPart(_data / "server", words[1], words.size() > 2 ? words[2] : "");
+    } else if (command == "monkey" && words.size() == 3) {
+        SetClock(MomentOf(kMonkeysDay));
+        MonkeyRun(Whom("all", true), Server(), _memory, std::stoul(words[1]), RobotScript::Number(words[2]))
+            .Play([this] { NextTurn(); });
     } else if (command == "clock") {
         SetClock(MomentOf(words.back()));
     } else {

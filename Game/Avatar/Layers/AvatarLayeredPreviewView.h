@@ -36,7 +36,9 @@ public:
     // of them are ready.
     bool Prepare(const std::vector<AvatarLayerSprite>& sprites, float pixelsPerUnit) const;
 
-    void OnCreated() override { Initialize(); }
+    void OnCreated() override {
+        if (!_cacheBuilt) Initialize();  // one that was dressed while still hidden keeps its clothes
+    }
     FIELDS(autoBindChildrenByName, portrait, _forceFullStretch, _preserveAspect, _disableRaycastTarget,
            _alwaysVisibleLayerAliases, _previewScale, _previewOffset)
 

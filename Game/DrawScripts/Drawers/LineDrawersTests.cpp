@@ -217,6 +217,18 @@ TEST_F(LineDrawersTest, OthersNeverHearOfAStrokeThatWasBrokenOffAtItsFirstPoint)
     EXPECT_FLOAT_EQ(net.sentXs.front(), camera.ScreenToWorld({1000, 500}).x);
 }
 
+TEST_F(LineDrawersTest, OthersKeepAStrokeAsItsDrawerSeesItThoughTheToolsChangeMeanwhile) {
+    ILineDrawer& drawer = Start<RealtimeLineMeshDrawer>(PlainInk(0.1f));
+    for (int i = 0; i < 20; ++i) Mouse({300.0f + 20 * i, 600}, true);
+    const auto* activity = dynamic_cast<IStrokeActivityProvider*>(&drawer);
+    EXPECT_TRUE(activity && activity->IsStrokeActive()) << "so that another brush waits for the stroke's end";
+    drawer.SetLineWidth(0.3f);
+    drawer.SetLineColor(kBlack);
+    Mouse({700, 600}, false);
+    EXPECT_FLOAT_EQ(net.final.lineWidth, 0.1f);
+    EXPECT_EQ(net.final.b, PlainInk()->lineColor.b);
+}
+
 // Whoever gets a part of a long stroke may well end the step, or the drawing.
 TEST_F(LineDrawersTest, AStrokeMayBeEndedWhileAPartOfItIsHandedOver) {
     const auto settings = PlainInk();

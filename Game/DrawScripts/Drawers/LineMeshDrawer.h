@@ -6,17 +6,13 @@
 
 namespace quenrel {
 
-class LineMeshDrawer : public MeshDrawer,
-                       public IInitializableLineDrawer,
-                       public IBrushWidthModeProvider,
-                       public IStrokeActivityProvider {
+class LineMeshDrawer : public MeshDrawer, public IInitializableLineDrawer, public IBrushWidthModeProvider {
 public:
     LineMeshDrawer() : MeshDrawer("LineMeshDrawer", 0.045f) {}
     void Initialize(InputRouter* input, Camera* camera) override;  // without a camera, the scene's main one
 
     BrushWidthMode WidthMode() const override { return BrushWidthMode::ContinuousWorld; }
     LineWidthUiConfig GetLineWidthUiConfig() const override { return {0.01f, 0.3f, false}; }
-    bool IsStrokeActive() const override { return _drawing; }
 
 private:
     void OnDown(Vec2 p) override;

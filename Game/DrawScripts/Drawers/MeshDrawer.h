@@ -10,7 +10,7 @@
 
 namespace quenrel {
 
-class MeshDrawer : public Component, public virtual ILineDrawer {
+class MeshDrawer : public Component, public virtual ILineDrawer, public IStrokeActivityProvider {
 public:
     void ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) override;
     void SetLineWidth(float value) override;
@@ -19,6 +19,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void Shutdown() override;
+    bool IsStrokeActive() const override { return _drawing; }
     DrawerState State() const { return _life.State(); }
 
     void OnLateUpdate() override;

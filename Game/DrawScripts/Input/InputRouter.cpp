@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Graphics/Camera.h"
 #include "Engine/UI/Pointer.h"
 
 namespace quenrel {
@@ -87,6 +88,7 @@ void InputRouter::SetDrawingInputMode(Mode mode) {
 
 void InputRouter::OnUpdate() {
     if (_state != RouterState::Running) return;
+    FollowWindow();
     const Devices& devices = Devices::Current();
     _isStylus = false;
     const bool penTookIt = StepPen(devices.pen);
@@ -94,6 +96,15 @@ void InputRouter::OnUpdate() {
     if (IsDrawingWith(PrimarySource::Mouse) && (penTookIt || !devices.touches.empty())) End(_lastPos);
     const bool touchTookIt = StepTouch(devices.touches);
     if (!penTookIt && !touchTookIt) StepMouse(devices.mouse);
+}
+
+// In a window of another size the paper lies elsewhere, and a stroke would leap across it. It ends where it was.
+void InputRouter::FollowWindow() {
+    const Vec2 oldSize = std::exchange(_screenSize, Screen::Size());
+    const float oldHeight = std::exchange(_fittedHeight, Screen::FittedHeight());
+    if (!_drawing || _screenSize == oldSize) return;
+    _lastPos = _screenSize / 2 + (_lastPos - oldSize / 2) * (_fittedHeight / oldHeight);
+    FinishStroke();
 }
 
 void InputRouter::Begin(PrimarySource source, Vec2 position) {

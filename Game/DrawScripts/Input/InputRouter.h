@@ -69,6 +69,7 @@ private:
     void StepTwoFingers(const Touch& first, const Touch& second);
     void StepSingleFinger(const Touch& touch);
 
+    void FollowWindow();
     bool IsDrawingWith(PrimarySource source) const { return _drawing && _source == source; }
     void Begin(PrimarySource source, Vec2 position);
     void Move(Vec2 position);
@@ -86,6 +87,8 @@ private:
     PrimarySource _lastDrawingSource = PrimarySource::Unknown;
     bool _drawing = false;
     Vec2 _lastPos;
+    Vec2 _screenSize;  // these two as they were in the last frame
+    float _fittedHeight = 0;
 
     int _primaryTouchId = -1;
     bool _pendingDown = false;  // a finger is down but no stroke yet

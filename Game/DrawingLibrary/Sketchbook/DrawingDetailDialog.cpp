@@ -50,7 +50,9 @@ std::string DrawingDetailDialog::ResolveDisplayTitle(const std::string& rawTitle
         return _localizationService->TryGet(rawTitle).value_or(rawTitle);
     }
     if (const auto name = _localizationService->TryGet(Content::Drawing(rawTitle))) return *name;
-    return _localizationService->TryGet(Content::Battle(rawTitle)).value_or(rawTitle);
+    // A live match writes its time behind the id, "TeaParty_RT_20250131_140509"; the day has a line of its own here.
+    const std::string drawingId = rawTitle.substr(0, rawTitle.rfind("_RT_"));
+    return _localizationService->TryGet(Content::Battle(drawingId)).value_or(rawTitle);
 }
 
 void DrawingDetailDialog::SetDetail(Label* text, bool isKnown, const char* key, const char* fallback,

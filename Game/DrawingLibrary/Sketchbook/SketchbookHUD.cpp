@@ -36,8 +36,14 @@ void SketchbookHUD::RemovePreview(const std::string& drawingId) {
     UpdateNoDrawingsMessage();
 }
 
+void SketchbookHUD::ShowNoDrawingsMessage() {
+    if (!_noDrawingsMessage) return LogWarning("NoDrawingsMessage is null!");
+    _noDrawingsMessage->SetActive(true);
+}
+
 void SketchbookHUD::UpdateNoDrawingsMessage() {
-    if (_noDrawingsMessage) _noDrawingsMessage->SetActive(!_virtualizedGrid || _virtualizedGrid->ItemCount() == 0);
+    if (!_virtualizedGrid || _virtualizedGrid->ItemCount() == 0) return ShowNoDrawingsMessage();
+    if (_noDrawingsMessage) _noDrawingsMessage->SetActive(false);
 }
 
 void SketchbookHUD::SetScrollPosition(float position) {

@@ -23,6 +23,7 @@ public:
     // Both show the message when no card is left.
     void SetDrawings(std::span<const DrawingMetadata> drawings);
     void RemovePreview(const std::string& drawingId);
+    void ShowNoDrawingsMessage();
 
     float GetScrollPosition() const { return _drawingList ? _drawingList->VerticalPosition() : 1; }  // 1 at the top
     void SetScrollPosition(float position);

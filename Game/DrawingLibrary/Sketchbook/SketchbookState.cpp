@@ -16,6 +16,8 @@ void SketchbookState::Enter() { RunSafe(EnterAsync(_visit.Enter()), "[SavedDrawi
 
 void SketchbookState::Exit() {
     _visit.Exit();
+    // A link may lead away from under the details. An invitation's dialog is not ours to close.
+    if (dynamic_cast<DrawingDetailDialog*>(_dialogService->CurrentDialog())) _dialogService->HideCurrentDialog();
     if (_hud) _hud->UnsubscribeAll(this);
     _hud = nullptr;  // goes with its scene
 }

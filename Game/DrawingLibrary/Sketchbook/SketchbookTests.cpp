@@ -56,8 +56,15 @@ TEST_F(SketchbookTest, DetailsTellWhatIsKnown) {
 
 TEST_F(SketchbookTest, DetailsNameTheDrawingInThePlayersWords) {
     const std::pair<std::string, std::string> titles[] = {
-        {" ", "Untitled Drawing"},          {"NeonGuitar", "Neon Guitar"},  {"drw.NeonGuitar", "Neon Guitar"},
-        {"WaterAndFire", "Water and Fire"}, {"drw.Unknown", "drw.Unknown"}, {"Grandma", "Grandma"}};
+        {" ", "Untitled Drawing"},
+        {"NeonGuitar", "Neon Guitar"},
+        {"drw.NeonGuitar", "Neon Guitar"},
+        {"WaterAndFire", "Water and Fire"},
+        {"drw.Unknown", "drw.Unknown"},
+        {"Grandma", "Grandma"},
+        {"TeaParty_RT_20250131_140509", "Tea Party"},
+        {"Gone_RT_1", "Gone_RT_1"},
+    };
     std::vector<FullDrawingData> drawings;
     for (const auto& [saved, shown] : titles) drawings.insert(drawings.begin(), {.Metadata = {.Title = saved}});
     WriteSketchbook(drawings);
@@ -84,6 +91,14 @@ TEST_F(SketchbookTest, RemovingTakesCardAndFilesAndTheLastLeavesTheMessage) {
     }
     Open();
     Play("expect NoDrawingsMessage visible");
+}
+
+TEST_F(SketchbookTest, DetailsDoNotStayOverTheNextScreen) {
+    WriteSketchbook({{}});
+    Open();
+    Play("tap OptionsButton_0\nwait DeleteButton");
+    Get<StateMachine>().Enter<MainMenuState>();
+    Play("expect DeleteButton hidden\nwait Saved");
 }
 
 TEST_F(SketchbookTest, ADoubleTapOnTheDotsRemovesNothing) {

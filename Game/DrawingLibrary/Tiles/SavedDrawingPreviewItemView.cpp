@@ -13,9 +13,13 @@ void SavedDrawingPreviewItemView::OnCreated() {
 
 int SavedDrawingPreviewItemView::BindVirtualized(const std::string& drawingId, bool neon) {
     _drawingId = drawingId;
-    if (_back) _back->paint = neon ? kBlack : _initialBackColor;
+    SetNeon(neon);
     RenderOwned(nullptr);
     return ++_bindVersion;
+}
+
+void SavedDrawingPreviewItemView::SetNeon(bool neon) {
+    if (_back) _back->paint = neon ? kBlack : _initialBackColor;
 }
 
 void SavedDrawingPreviewItemView::RenderOwned(std::shared_ptr<Sprite> sprite) {

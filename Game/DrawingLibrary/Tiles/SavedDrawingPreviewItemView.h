@@ -15,6 +15,7 @@ public:
     void UnbindVirtualized() { BindVirtualized({}, false); }
     bool IsBindVersionCurrent(int version) const { return version == _bindVersion; }
     void RenderOwned(std::shared_ptr<Sprite> sprite);
+    void SetNeon(bool neon);  // on black
     // Neighbours hang a little differently, by tapes of different colours.
     void SetPlace(int index);
 

@@ -84,7 +84,8 @@ Routine GuidedDrawingSession::PrewarmNextStep() {
     if (SplineStepHostBase* next = _stepManager->PeekNextStepHost()) next->Prewarm();
 }
 
-void GuidedDrawingSession::OnUpdate() {
+// Late, so that the router has ended a stroke in a resized window before the camera's move would cancel it.
+void GuidedDrawingSession::OnLateUpdate() {
     const Step* step = CurrentStep();
     if (!step || !step->StepHost) return;
     step->StepHost->isCalm = IsLineDrawerStrokeActive();

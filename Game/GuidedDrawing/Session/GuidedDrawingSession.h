@@ -63,7 +63,7 @@ public:
     // Brings back what this player had drawn in a room before the connection was lost.
     void RestoreRealtimeFinalStrokes(const std::vector<FinalStrokeData>& strokes, int localActorNumber);
 
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 
 private:
     Step* CurrentStep() const { return _begun ? _stepManager->CurrentStep() : nullptr; }

@@ -2,6 +2,7 @@
 #include "Engine/Data/Resources.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
@@ -76,6 +77,22 @@ TEST_F(StrokesInStepsTest, AHintStaysInViewWhenTheWindowGetsNarrower) {
     Screen::Set(960, 1050, {0, 0, 960, 1050});
     loop.StepFor(1.1);
     EXPECT_LT(20 / camera.WorldUnitsPerPixel(), 960);
+}
+
+TEST_F(StrokesInStepsTest, AStrokeIsKeptAsFarAsItHadComeWhenTheWindowChangesItsSize) {
+    Begin();
+    size_t kept = 0;
+    for (const Vec2 size : {Vec2{960, 1050}, Vec2{1280, 720}}) {  // the first moves the camera, the second doesn't
+        HalfAStroke();
+        const Vec2 end = camera.ScreenToWorld(Devices::Current().mouse.position).XY();
+        Screen::Set(static_cast<int>(size.x), static_cast<int>(size.y), {0, 0, size.x, size.y});
+        Mouse({700, 600}, true);
+        Mouse({720, 600}, false);
+        ASSERT_EQ(LinesOfCurrentStep(), ++kept);
+        const auto line = session->StepManager()->CurrentStep()->GetDrawnLines().back();
+        EXPECT_LT(Distance(line->Points().back().XY(), end), 0.001f);
+        loop.StepFor(1.1);
+    }
 }
 
 }  // namespace

@@ -182,14 +182,15 @@ std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const Dra
     const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
     if (points.size() < 2) return std::nullopt;
     const LineRuntimeSettings& s = *_life.Settings();
+    const Color color = line.Color();  // and the ink's width: another finger may have changed the settings since
     FinalStrokeData stroke{.actorNumber = _actorNumber,
                            .playerId = _net->GetLocalRealtimePlayerId(),
                            .stepIndex = _stepIndex,
-                           .lineWidth = s.lineWidth,
-                           .r = s.lineColor.r,
-                           .g = s.lineColor.g,
-                           .b = s.lineColor.b,
-                           .a = s.lineColor.a,
+                           .lineWidth = line.Width() / kInkWidthMul,
+                           .r = color.r,
+                           .g = color.g,
+                           .b = color.b,
+                           .a = color.a,
                            .sortingLayer = s.sortingLayerName.empty() ? "Default" : s.sortingLayerName,
                            .sortingOrder = _sortingOrder,
                            .lineType = RealtimeBrushNetworkUtility::ToNetworkLineType(s.lineType)};

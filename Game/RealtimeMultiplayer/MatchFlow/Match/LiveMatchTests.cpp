@@ -358,5 +358,12 @@ TEST_F(LiveMatch, LeavingIsNoBreak) {
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
 }
 
+TEST_F(LiveMatch, NobodyWaitsForWhoFollowsAFriendsLink) {
+    Begin();
+    Play("link quenrel://join/?friendCode=JQ-AB12CD\nsleep 2");
+    EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
+    EXPECT_THAT(banners, Not(Contains("net:disconnected")));
+}
+
 }  // namespace
 }  // namespace quenrel
