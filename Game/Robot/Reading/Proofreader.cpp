@@ -5,7 +5,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Scene/World.h"
 #include "Engine/UI/Canvas.h"
-#include "Engine/UI/TextLayout.h"
+#include "Engine/UI/Text/TextLayout.h"
 #include "Engine/UI/Widgets.h"
 
 namespace quenrel {
