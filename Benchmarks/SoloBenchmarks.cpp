@@ -3,7 +3,7 @@
 #include "Benchmarks/Figure.h"
 #include "Benchmarks/Solo/SoloCosts.h"
 #include "Engine/Data/Json.h"
-#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Services/ChildProcess.h"
 
 namespace quenrel {
 namespace {
