@@ -6,14 +6,14 @@
 #include "Benchmarks/Figure.h"
 #include "Benchmarks/NewPlayer.h"
 #include "Engine/Base/Time.h"
-#include "Engine/Graphics/Damage.h"
-#include "Engine/Graphics/Device.h"
+#include "Engine/Graphics/Painting/Damage.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Game/App/GameApp.h"
 #include "Game/DadiZaze/Rules/DadiZazeConfig.h"
 #include "Game/DadiZaze/Rules/IDadiZazeLevelDataService.h"
 #include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 
 namespace quenrel {
 namespace {

@@ -4,9 +4,9 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/UI/Canvas.h"
+#include "Engine/UI/Passes/UiPainter.h"
 #include "Engine/UI/Pointer.h"
-#include "Engine/UI/TextPicture.h"
-#include "Engine/UI/UiPainter.h"
+#include "Engine/UI/Text/TextPicture.h"
 #include "Engine/UI/UiTypes.h"
 #include "Engine/UI/Widgets.h"
 

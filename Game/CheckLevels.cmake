@@ -80,6 +80,7 @@ check_levels(Game
   DrawingLibrary/Sketchbook
   DrawingLibrary/Replay
   Avatar/Editor
+  Achievement/FriendsTab
   Achievement/Profile
   SoloDrawing/Flow
   Multiplayer/List

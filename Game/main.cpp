@@ -1,8 +1,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "Engine/Platform/SingleInstance.h"
 #include "Engine/Platform/System.h"
+#include "Engine/Services/SingleInstance.h"
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/App/GameApp.h"
 #include "Game/App/OnTheDesktop.h"

@@ -14,6 +14,7 @@ check_levels(Server
   Events
   Join
   Api
+  Sockets
   Shell
   Testing
 )

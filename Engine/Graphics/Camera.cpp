@@ -1,7 +1,7 @@
 #include "Engine/Graphics/Camera.h"
 
-#include "Engine/Graphics/Gpu.h"
-#include "Engine/Graphics/WorldPainter.h"
+#include "Engine/Graphics/Painting/Gpu.h"
+#include "Engine/Graphics/Painting/WorldPainter.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {

@@ -1,6 +1,6 @@
 #include "Engine/Graphics/Mesh.h"
 
-#include "Engine/Graphics/Gpu.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 
 namespace quenrel {
 

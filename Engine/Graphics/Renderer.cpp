@@ -1,7 +1,7 @@
 #include "Engine/Graphics/Renderer.h"
 
 #include "Engine/Base/Hash.h"
-#include "Engine/Graphics/WorldPainter.h"
+#include "Engine/Graphics/Painting/WorldPainter.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {

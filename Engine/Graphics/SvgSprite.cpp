@@ -10,7 +10,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Graphics/Cutout.h"
-#include "Engine/Graphics/Gpu.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 
 namespace quenrel {
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Resources.h"
-#include "Engine/Graphics/Gpu.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 #include "Engine/Graphics/Shared.h"
 
 namespace quenrel {

@@ -8,11 +8,11 @@
 #include "Engine/Async/Scheduler.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
-#include "Engine/Graphics/Device.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Tween/Tween.h"
 #include "Engine/UI/Canvas.h"
+#include "Engine/UI/Passes/UiPainter.h"
 #include "Engine/UI/Pointer.h"
-#include "Engine/UI/UiPainter.h"
 
 namespace quenrel {
 

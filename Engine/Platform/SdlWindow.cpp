@@ -5,8 +5,8 @@
 #include <stdexcept>
 
 #include "Engine/Graphics/Camera.h"
-#include "Engine/Graphics/Damage.h"
-#include "Engine/Graphics/Device.h"
+#include "Engine/Graphics/Painting/Damage.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Platform/Pen.h"
 #include "Engine/Platform/SdlIcon.h"
 #include "Engine/Platform/SdlInput.h"

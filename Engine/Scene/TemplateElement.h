@@ -14,7 +14,7 @@ struct TemplateElement {
     };
     struct Part {  // a component
         const detail::ComponentType* type;
-        std::string place;  // "Resources/UI/DrawingHUD.xml:12: Button"
+        std::string place;  // "Resources/UI/GameHUD.xml:12: Button"
         std::unique_ptr<Component> values;
         std::vector<const detail::ComponentField*> given;                  // the fields whose values count
         std::map<const detail::ComponentField*, std::string> wantedNodes;  // the names that attributes gave

@@ -11,7 +11,7 @@ namespace quenrel {
 
 // A parsed file that can say where an element stands.
 struct XmlFile {
-    std::string name;  // "Resources/UI/DrawingHUD.xml"
+    std::string name;  // "Resources/UI/GameHUD.xml"
     std::string text;
     pugi::xml_document document;
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "Engine/Platform/AssetPackStore.h"
+#include "Engine/Services/AssetPackStore.h"
 
 namespace quenrel {
 

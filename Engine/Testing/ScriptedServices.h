@@ -1,9 +1,9 @@
 // For tests: adverts, consent, analytics and a store that do only what the test says, when it says so.
 #pragma once
 
-#include "Engine/Platform/AdMediation.h"
-#include "Engine/Platform/AnalyticsSink.h"
-#include "Engine/Platform/StoreReview.h"
+#include "Engine/Services/AdMediation.h"
+#include "Engine/Services/AnalyticsSink.h"
+#include "Engine/Services/StoreReview.h"
 
 namespace quenrel {
 

@@ -1,6 +1,6 @@
 #include "Engine/UI/Canvas.h"
 
-#include "Engine/UI/LayoutPass.h"
+#include "Engine/UI/Passes/LayoutPass.h"
 #include "Engine/UI/Widgets.h"
 
 namespace quenrel {

@@ -1,6 +1,6 @@
 #include "Engine/UI/Graphic.h"
 
-#include "Engine/UI/UiTree.h"
+#include "Engine/UI/Passes/UiTree.h"
 
 namespace quenrel {
 

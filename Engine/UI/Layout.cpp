@@ -1,7 +1,7 @@
 #include "Engine/UI/Layout.h"
 
 #include "Engine/Scene/FromText.h"
-#include "Engine/UI/UiTree.h"
+#include "Engine/UI/Passes/UiTree.h"
 
 namespace quenrel {
 

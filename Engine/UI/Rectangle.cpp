@@ -1,9 +1,9 @@
 #include "Engine/UI/Rectangle.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/UI/LayoutPass.h"
+#include "Engine/UI/Passes/LayoutPass.h"
+#include "Engine/UI/Passes/UiTree.h"
 #include "Engine/UI/Placing.h"
-#include "Engine/UI/UiTree.h"
 
 namespace quenrel {
 

@@ -20,6 +20,7 @@
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Adverts/IConsentManagerService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -60,7 +61,8 @@ BootstrapState::BootstrapState(
     ILocalizationService* localizationService, IAppNotificationService* appNotificationService, IUIFactory* uiFactory,
     IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
     IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
-    IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService)
+    IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService,
+    IRealtimeMultiplayerService* realtime)
     : _stateMachine(stateMachine),
       _drawingSaveService(drawingSaveService),
       _pathProvider(pathProvider),
@@ -82,7 +84,8 @@ BootstrapState::BootstrapState(
       _gameInviteInboxController(gameInviteInboxController),
       _friendsService(friendsService),
       _pushTokenService(pushTokenService),
-      _dialogService(dialogService) {}
+      _dialogService(dialogService),
+      _realtime(realtime) {}
 
 void BootstrapState::Enter() {
     _deepLinkService->Received.Subscribe(this, &BootstrapState::OnDeepLinkReceived);
@@ -221,6 +224,8 @@ void BootstrapState::HandleFriendInvite(const DeepLinkResult& link) {
     } else {
         _stateMachine->Enter<ProfileState>(ProfileEntryPayload{link.Code});
     }
+    // It may have come in a room or on the way into one, where the others would wait for the player for ever.
+    _realtime->SetNetworkingEnabled(false);
 }
 
 void BootstrapState::EnterMultiplayer(const DeepLinkResult& link) {

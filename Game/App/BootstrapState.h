@@ -26,6 +26,7 @@ class IMainThreadDispatcher;
 class IPathProvider;
 class IPushNotificationService;
 class IPushTokenService;
+class IRealtimeMultiplayerService;
 class IUIFactory;
 class StateMachine;
 
@@ -42,7 +43,8 @@ public:
                    IAppNotificationService* appNotificationService, IUIFactory* uiFactory,
                    IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
                    IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
-                   IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService);
+                   IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService,
+                   IRealtimeMultiplayerService* realtime);
 
     void Enter() override;
     void Exit() override {}  // the start goes on behind the first screen
@@ -89,6 +91,7 @@ private:
     IFriendsService* _friendsService;
     IPushTokenService* _pushTokenService;
     IDialogService* _dialogService;
+    IRealtimeMultiplayerService* _realtime;
 
     bool _initFlowRuns = false;
     bool _adsStartupRequested = false;

@@ -1,7 +1,7 @@
 #include "Game/App/ConsentManagerService.h"
 
-#include "Engine/Platform/AdMediation.h"
-#include "Engine/Platform/AnalyticsSink.h"
+#include "Engine/Services/AdMediation.h"
+#include "Engine/Services/AnalyticsSink.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/Runtime/IRoutineRunner.h"

@@ -66,7 +66,7 @@ all: tap CloseButton
 A: tap GroupView_art_battle
 A: tap MultiplayerItem_WaterAndFire
 A: expect Opponent0 visible within 15
-A: draw 1 0 2000
+A: draw
 A: expect ResultText text "Victory" within 120
 sleep 3
 A: shot Evening-05-ghost.png

@@ -27,7 +27,7 @@ A: try GroupView_Animals cat.*
 A: tap GroupView_Sea
 A: sleep 0.8
 A: read banner
-A: try NotificationView ui.common.*failed ui.common.saved ui.share.picture_kept ui.share.text_copied ui.share.failed ui.av.save* ui.mp.* ui.fr.* ui.dlg.*.error ui.dlg.*.thanks
+A: try NotificationView ui.common.*failed ui.common.saved ui.share.picture_kept ui.share.text_copied ui.share.failed ui.av.save* ui.mp.* ui.mpr.error_* ui.mpr.status_connection_* ui.fr.* ui.dlg.*.error ui.dlg.*.thanks
 A: expect NotificationView hidden within 6
 A: tap Saved
 A: sleep 1
@@ -54,7 +54,7 @@ A: read leave
 A: tap StayButton
 A: draw 0.2 0 5000
 A: wait ShareButton
-A: sleep 4
+A: sleep 6
 A: read result
 A: tap MenuButton
 A: tap BackButton
@@ -80,7 +80,7 @@ A: read profile
 A: try StreakText ui.pr.streak_*
 A: tap AvatarButton
 A: tap Category_HairStyle
-A: sleep 0.6
+A: sleep 1.5
 A: read avatar
 A: try OptionsTitleText ui.av.category_*
 A: tap BackButton
@@ -139,6 +139,13 @@ A: wait CreateRoomButton
 A: sleep 0.6
 A: read forms
 A: try DrawingTitleText bat.*
+A: type JoinRoomNameInput "4711"
+A: type JoinRoomPasswordInput "4711"
+A: tap JoinRoomButton
+A: expect ErrorMark visible within 10
+A: sleep 0.6
+A: read room-error
+A: try StatusText ui.mpr.error_* ui.mpr.status_connection_*
 A: tap PrivateRoomToggle
 A: sleep 0.6
 A: read consent
@@ -162,7 +169,7 @@ B: link $url
 B: tap StartButton
 A: sleep 1
 A: read lobby
-A: try StatusText ui.mpr.status_* ui.mpr.error_* ui.mpr.*invite*
+A: try StatusText ui.mpr.status_* ui.mpr.*invite*
 A: try StartButtonLabel ui.mpr.start_btn_* ui.mpr.reconnect
 A: tap StartButton
 A: expect BackButton enabled within 15

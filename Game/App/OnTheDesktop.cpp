@@ -2,12 +2,12 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Data/Resources.h"
-#include "Engine/Platform/DesktopNotifications.h"
 #include "Engine/Platform/Memory.h"
-#include "Engine/Platform/ShareSheet.h"
-#include "Engine/Platform/SingleInstance.h"
 #include "Engine/Platform/System.h"
-#include "Engine/Platform/Vibrator.h"
+#include "Engine/Services/DesktopNotifications.h"
+#include "Engine/Services/ShareSheet.h"
+#include "Engine/Services/SingleInstance.h"
+#include "Engine/Services/Vibrator.h"
 #include "Game/App/GameApp.h"
 #include "Game/Services/Device/Settings.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Services/ChildProcess.h"
 #include "Game/Robot/LocalServer.h"
 #include "Game/Robot/Orders.h"
 

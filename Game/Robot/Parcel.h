@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "Engine/Base/Fields.h"
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 
 namespace quenrel {
 

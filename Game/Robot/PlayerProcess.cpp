@@ -6,8 +6,8 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Sandbox.h"
-#include "Engine/Platform/ChildProcess.h"
 #include "Engine/Platform/System.h"
+#include "Engine/Services/ChildProcess.h"
 #include "Game/App/BootstrapInstaller.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
@@ -18,9 +18,9 @@
 #include "Game/Robot/Orders.h"
 #include "Game/Robot/ParcelNetwork.h"
 #include "Game/Robot/PictureWords.h"
-#include "Game/Robot/ReadingWords.h"
+#include "Game/Robot/Reading/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 
 namespace quenrel {
 

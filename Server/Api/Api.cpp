@@ -46,6 +46,7 @@ struct Api::Parts {
     std::unique_ptr<IDatabase> database = OpenDatabase(options);
     Objects objects{options.data, options.shippedObjects};
     Polls polls{*database};
+    Cards cards{*database};
     Limits limits{options.limits};
     UnixMillis swept = 0;
 };
@@ -78,7 +79,8 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
     const auto caller = [&] { return Authenticate(*database, request, seconds); };
 
     if (const auto function = target.PathAfter("/v1/call/")) {
-        return CallFunction(*function, {*database, limits, caller(), Payload::Parse(request.body).Object("data"), now});
+        return CallFunction(*function,
+                            {*database, cards, limits, caller(), Payload::Parse(request.body).Object("data"), now});
     }
     if (target.path == "/v1/auth/anonymous") {
         Payload::Check(request.body);
@@ -127,6 +129,7 @@ void Api::Tick(UnixMillis now) {
     if (std::abs(now - _parts->swept) < kBetweenSweeps) return;
     _parts->swept = now;
     try {
+        _parts->cards.LookForOutsideChanges();
         ForgetExpiredInvitations(*_parts->database, now / kSecond);
         ForgetExpiredIdTokens(*_parts->database, now / kSecond);
     } catch (const DatabaseError&) {

@@ -184,6 +184,27 @@ TEST_P(Functions, OnlyFriendsSeeAvatarAndPresence) {
     EXPECT_FALSE(Snapshot(ben).at("friends").at(0).contains("avatar"));
 }
 
+TEST_P(Functions, AListThatWasFetchedBeforeShowsEveryChange) {
+    Befriend(anna, ben);
+    const auto bensEntry = [&] { return Snapshot(anna).at("friends").at(0); };
+    const json first = bensEntry();
+    EXPECT_EQ(bensEntry(), first);
+
+    Call(ben, "friends_setCustomDisplayName", {{"displayName", "Ben"}});
+    EXPECT_EQ(bensEntry().at("displayName"), "Ben");
+    Call(ben, "avatar_saveCurrent", {{"avatarJson", R"({"hat":1})"}});
+    const json dressed = bensEntry();
+    EXPECT_EQ(dressed.at("avatar"), json({{"hat", 1}}));
+    EXPECT_EQ(bensEntry(), dressed);
+    Pass(5 * kSecond);
+    Call(ben, "friends_touchPresence");
+    EXPECT_EQ(bensEntry().at("lastSeenUnix"), now / kSecond);
+
+    Count("UPDATE players SET name = 'Moderated' WHERE name = 'Ben' RETURNING id");  // not through this server
+    Pass(kSecond);
+    EXPECT_EQ(bensEntry().at("displayName"), "Moderated");
+}
+
 TEST_P(Functions, FriendsAndSentRequestsHaveTheirBounds) {
     std::vector<Account> others;
     for (int i = 0; i < 200; ++i) others.push_back(SignUp());

@@ -50,6 +50,7 @@ void NotePresence(const Call& call) {
     if (call.me.seen == call.Seconds()) return;
     try {
         call.database.Run("UPDATE players SET seen = $2 WHERE id = $1", {call.me.id, call.Seconds()});
+        call.cards.NoteSeen(call.me.id, call.Seconds());
     } catch (const DatabaseError&) {
         LogWarning(Describe());  // with a full disk one still gets to see one's friends
     }

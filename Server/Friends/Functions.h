@@ -3,11 +3,13 @@
 
 #include "Server/Accounts/Accounts.h"
 #include "Server/Accounts/Limits.h"
+#include "Server/Friends/Cards.h"
 
 namespace quenrel::server {
 
 struct Call {
     IDatabase& database;
+    Cards& cards;
     Limits& limits;
     Player me;
     Payload data;

@@ -40,6 +40,7 @@ void UpdateMyPublicProfile(const Call& call) {
     const std::string& name = call.data.Text("displayName");
     if (!IsPlayerName(name)) throw Refusal{Refused::InvalidArgument, "the name is too long or has control characters"};
     call.database.Run("UPDATE players SET name = $2 WHERE id = $1", {call.me.id, name});
+    call.cards.Forget(call.me.id);
 }
 
 void SetCustomDisplayName(const Call& call) {
@@ -52,6 +53,7 @@ void SaveAvatar(const Call& call) {
     const std::string avatar = Payload::Parse(call.data.Text("avatarJson", kLargestAvatar), kDeepestAvatar).Json();
     if (avatar.size() > kLargestAvatar) throw Refusal{Refused::InvalidArgument, "the avatar is too large"};
     call.database.Run("UPDATE players SET avatar = $2 WHERE id = $1", {call.me.id, avatar});
+    call.cards.Forget(call.me.id);
 }
 
 std::string FetchSnapshot(const Call& call) {
@@ -59,34 +61,30 @@ std::string FetchSnapshot(const Call& call) {
     const auto put = [&](std::string_view more) { text.append(more); };
     put(fmt::format(R"({{"serverTimeUnix":{},"friends":[)", call.Seconds()));
 
-    // The rows come list by list.
+    // They come list by list.
     int64_t list = Link::Friend;
     const auto goOnTo = [&](int64_t kind) {
         constexpr std::string_view kAfter[] = {R"(],"incoming":[)", R"(],"outgoing":[)", R"(],"blocked":[)"};
         while (list < std::min<int64_t>(kind, Link::Blocked)) put(kAfter[list++]);
     };
     int incoming = 0;
-    const auto addEntry = [&](const IRow& row) {
-        goOnTo(row.Number(0));
+    call.cards.EachLinkedTo(call.me.id, [&](int64_t kind, UnixSeconds since, const Card& card) {
+        goOnTo(kind);
         if (list == Link::Incoming && ++incoming > kMostIncomingListed) return;
         if (text[text.size() - 1] != '[') put(",");
         fmt::format_to(fmt::appender(text), FMT_COMPILE(R"({{"uid":"{}","displayName":{},"createdAtUnix":{})"),
-                       row.Text(2), Quoted(row.Text(3)), row.Number(1));
+                       card.uid, Quoted(card.name), since);
         if (list == Link::Friend) {
             // Who has played with whom only the game knows.
-            const UnixSeconds seen = row.Number(4);
             fmt::format_to(fmt::appender(text), FMT_COMPILE(R"(,"lastPlayedAtUnix":0,"lastSeenUnix":{},"isOnline":{})"),
-                           seen, call.Seconds() - seen <= kOnlineFor);
-            if (const std::string_view avatar = row.Text(5); !avatar.empty()) {
+                           card.seen, call.Seconds() - card.seen <= kOnlineFor);
+            if (!card.avatar.empty()) {
                 put(R"(,"avatar":)");
-                put(avatar);
+                put(card.avatar);
             }
         }
         put("}");
-    };
-    call.database.Each(R"(SELECT kind, since, uid, name, seen, avatar FROM links JOIN players ON id = other
-                          WHERE player = $1 ORDER BY kind, since, other)",
-                       {call.me.id}, addEntry);
+    });
     goOnTo(Link::Blocked);
     put("]}");
     return fmt::to_string(text);

@@ -8,7 +8,7 @@
 
 #include <string>
 
-#include "Server/Shell/Descriptor.h"
+#include "Server/Sockets/Descriptor.h"
 
 namespace quenrel::server {
 

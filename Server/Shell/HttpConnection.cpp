@@ -3,8 +3,8 @@
 #include "Server/Common/BodySize.h"
 #include "Server/Common/RateLimit.h"
 #include "Server/Input/Target.h"
-#include "Server/Shell/Listener.h"
 #include "Server/Shell/RoomConnection.h"
+#include "Server/Sockets/Listener.h"
 
 namespace quenrel::server {
 

@@ -4,8 +4,8 @@
 #include "Server/Common/Refusal.h"
 #include "Server/Shell/ApiThread.h"
 #include "Server/Shell/HttpText.h"
-#include "Server/Shell/Quota.h"
 #include "Server/Shell/SharedRooms.h"
+#include "Server/Sockets/Quota.h"
 
 namespace quenrel::server {
 

@@ -6,7 +6,7 @@
 
 #include "Engine/Data/TemporaryFolder.h"
 #include "Server/Shell/ClientTests.h"
-#include "Server/Shell/Listener.h"
+#include "Server/Sockets/Listener.h"
 
 namespace quenrel::server {
 namespace {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "Server/Rooms/Rooms.h"
-#include "Server/Shell/Loop.h"
+#include "Server/Sockets/Loop.h"
 
 namespace quenrel::server {
 

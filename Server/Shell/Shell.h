@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Server/Shell/HttpConnection.h"
-#include "Server/Shell/Listener.h"
+#include "Server/Sockets/Listener.h"
 
 namespace quenrel::server {
 

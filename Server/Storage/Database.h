@@ -55,6 +55,8 @@ public:
     // Tells every server on this database, this one too, once the transaction is committed.
     virtual void Announce(std::string_view word) = 0;
     virtual std::vector<std::string> TakeAnnounced() = 0;  // doesn't wait
+    // Another number whenever somebody else has written. None for a database that many servers write all the time.
+    virtual std::optional<int64_t> OutsideChanges() = 0;
     // Looks for a database that has gone away, a little each time. Throws nothing.
     virtual void Mend(UnixMillis now) = 0;
 

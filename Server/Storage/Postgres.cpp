@@ -48,6 +48,8 @@ public:
         return IsThere() ? _connection->TakeNotifications() : std::vector<std::string>();
     }
 
+    std::optional<int64_t> OutsideChanges() override { return std::nullopt; }
+
     void Mend(UnixMillis now) override {
         try {
             if (!IsThere()) LookForIt(now);

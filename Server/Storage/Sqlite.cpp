@@ -55,6 +55,7 @@ public:
     // A file has one server, and stays.
     void Announce(std::string_view word) override { _announced.emplace_back(word); }
     std::vector<std::string> TakeAnnounced() override { return std::exchange(_announced, {}); }
+    std::optional<int64_t> OutsideChanges() override { return Number("PRAGMA data_version"); }
     void Mend(UnixMillis) override {}
 
     void RollBack() noexcept override { sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/UI/Widgets.h"
-#include "Game/Achievement/Profile/ProfileFriendsTabWidget.h"
+#include "Game/Achievement/FriendsTab/ProfileFriendsTabWidget.h"
 #include "Game/Achievement/Profile/StickerAlbumWidget.h"
 #include "Game/Avatar/Layers/AvatarLayeredPreviewView.h"
 #include "Game/Infrastructure/Widgets/SafeAreaFilter.h"

@@ -1,7 +1,7 @@
 #include "Engine/Data/Files.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
-#include "Engine/Graphics/Device.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Testing/StageTests.h"
 #include "Engine/UI/UiTypes.h"
 #include "Game/DrawScripts/Brushes/BrushDropdownPanelView.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "Engine/Platform/AssetPackStore.h"
+#include "Engine/Services/AssetPackStore.h"
 #include "Game/DrawingLibrary/Packs/IAssetPackDeliveryService.h"
 
 namespace quenrel {

@@ -7,7 +7,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Testing/TestWorld.h"
-#include "Engine/UI/TextLayout.h"
+#include "Engine/UI/Text/TextLayout.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Awards/AchievementData.h"
 #include "Game/DrawScripts/Brushes/BrushHudService.h"

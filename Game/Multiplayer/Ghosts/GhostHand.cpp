@@ -58,7 +58,7 @@ void GhostHand::SetupMarker(const LinePlaybackInfo& stroke) {
     const LineDataForSave& saved = stroke.Data;
     _pen->Press(stroke.Points.front(), saved.LineWidth, saved.LineColor,
                 ReplayLineFactory::NormalizeSortingLayer(saved), saved.SortingOrder);
-    _pen->Pulse(_personality.MarkerScalePulse);
+    _pen->PulseMarkerAtStrokeStart(_personality.MarkerScalePulse);
 }
 
 void GhostHand::UpdateMarkerPose(std::span<const Vec3> points, int index) {

@@ -68,7 +68,7 @@ void PenMarker::Hide() {
     if (_playerMarker) _playerMarker->SetVisible(false);
 }
 
-void PenMarker::Pulse(float factor) {
+void PenMarker::PulseMarkerAtStrokeStart(float factor) {
     _scale = _baseScale * std::max(factor, 1.0f);
     PoseDot();
 }

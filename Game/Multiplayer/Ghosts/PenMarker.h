@@ -27,7 +27,7 @@ public:
     void Hide();
 
     // The dot swells, and each Follow takes a little of that back.
-    void Pulse(float factor);
+    void PulseMarkerAtStrokeStart(float factor);
     struct Ease {
         float follow, scale;  // shares of what is left, each time
         float turnRate;       // a second

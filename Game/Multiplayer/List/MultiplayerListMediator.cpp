@@ -83,11 +83,13 @@ void MultiplayerListMediator::SetDrawingItems(std::vector<const MultiplayerDrawi
     _emptyState->SetActive(false);
 }
 
-void MultiplayerListMediator::ShowEmptyList(bool ofRooms) {
+void MultiplayerListMediator::ClearItems() {
     _drawingGrid->ClearItems();
-    for (const Ref<PublicRoomItemView>& row : std::exchange(_publicRoomViews, {})) {
-        if (row) row->GetNode().Destroy();
-    }
+    ClearPublicRoomItems();
+}
+
+void MultiplayerListMediator::ShowEmptyList(bool ofRooms) {
+    ClearItems();
     _gridRoot->SetActive(!ofRooms);
     _publicRoomsRoot->SetActive(ofRooms);
 }
@@ -119,6 +121,12 @@ void MultiplayerListMediator::AddPublicRoomItemView(PublicRoomItemView* view) {
     ScaleTo(view->GetNode(), 1, 0.4f).Ease(Easing::OutBack);
     view->Click.Subscribe(this, [this](const PublicRoomInfoDTO& room) { PublicRoomClicked.Raise(room); });
     _publicRoomViews.push_back(view);
+}
+
+void MultiplayerListMediator::ClearPublicRoomItems() {
+    for (const Ref<PublicRoomItemView>& row : std::exchange(_publicRoomViews, {})) {
+        if (row) row->GetNode().Destroy();
+    }
 }
 
 void MultiplayerListMediator::SetPublicRoomsState(bool hasReceivedRooms, bool hasRooms) {

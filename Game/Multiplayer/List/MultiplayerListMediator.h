@@ -28,12 +28,14 @@ public:
     void SetMode(MultiplayerListMode mode);
     void SetPlayersCount(int count);
     void SetDrawingItems(std::vector<const MultiplayerDrawingConfig*> drawings);
+    void ClearItems();  // drawings and rooms
 
     void SetPublicRoomsAvailable(bool available);
     void SetRegions(const std::vector<std::string>& regions, const std::string& currentRegionCode);
     void PreparePublicRoomsList();
     Node* ListContainer() const { return _publicRoomsContainer.Get(); }  // for the rows
     void AddPublicRoomItemView(PublicRoomItemView* view);
+    void ClearPublicRoomItems();
     void SetPublicRoomsState(bool hasReceivedRooms, bool hasRooms);
 
     FIELDS(_canvas, _backButton, _titleText, _randomButton, _friendsButton, _publicRoomsButton, _randomLabel,

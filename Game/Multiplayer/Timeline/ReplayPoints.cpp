@@ -1,5 +1,7 @@
 #include "Game/Multiplayer/Timeline/ReplayPoints.h"
 
+#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
+
 namespace quenrel {
 
 namespace {
@@ -69,11 +71,6 @@ Points AdjustPoints(const Points& points, float maxDist) {
     return dense;
 }
 
-static Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
-    const Vec3 square = p0 * 2 - p1 * 5 + p2 * 4 - p3, cube = (p1 - p2) * 3 + p3 - p0;
-    return p1 + (p2 - p0 + (square + cube * t) * t) * (0.5f * t);
-}
-
 static Points InterpolateLinePoints(const Points& points, int pieces) {
     const size_t last = points.size() - 1;
     Points smooth{points.front()};
@@ -82,7 +79,7 @@ static Points InterpolateLinePoints(const Points& points, int pieces) {
         const Vec3 before = points[i > 0 ? i - 1 : 0], after = points[std::min(i + 2, last)];
         for (int j = 1; j < pieces; ++j) {
             const float t = static_cast<float>(j) / static_cast<float>(pieces);
-            smooth.push_back(CatmullRom(before, points[i], points[i + 1], after, t));
+            smooth.push_back(GeometryUtils::CatmullRom(before, points[i], points[i + 1], after, t));
         }
         smooth.push_back(points[i + 1]);
     }

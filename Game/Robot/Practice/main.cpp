@@ -4,7 +4,7 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/Channel.h"
+#include "Engine/Network/Channel.h"
 #include "Engine/Platform/System.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Widgets.h"

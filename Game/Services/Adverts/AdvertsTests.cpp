@@ -1,5 +1,5 @@
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/ScriptedDesktop.h"
+#include "Engine/Services/ScriptedDesktop.h"
 #include "Engine/Testing/ScriptedServices.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"

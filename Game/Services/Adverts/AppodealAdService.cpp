@@ -1,7 +1,7 @@
 #include "Game/Services/Adverts/AppodealAdService.h"
 
-#include "Engine/Platform/AdMediation.h"
 #include "Engine/Platform/Memory.h"
+#include "Engine/Services/AdMediation.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/Runtime/IMainThreadDispatcher.h"
 #include "Game/Infrastructure/Runtime/IRoutineRunner.h"

@@ -6,7 +6,7 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Data/Files.h"
-#include "Engine/Platform/AdMediation.h"
+#include "Engine/Services/AdMediation.h"
 
 namespace quenrel {
 

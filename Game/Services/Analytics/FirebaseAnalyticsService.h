@@ -2,7 +2,7 @@
 // before Initialize, or while the player is away, is dropped.
 #pragma once
 
-#include "Engine/Platform/AnalyticsSink.h"
+#include "Engine/Services/AnalyticsSink.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
 
 namespace quenrel {

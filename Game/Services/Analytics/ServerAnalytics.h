@@ -4,7 +4,7 @@
 
 #include <deque>
 
-#include "Engine/Platform/AnalyticsSink.h"
+#include "Engine/Services/AnalyticsSink.h"
 
 namespace quenrel {
 

@@ -1,4 +1,4 @@
-#include "Engine/Platform/ScriptedDesktop.h"
+#include "Engine/Services/ScriptedDesktop.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
 #include "Game/Services/Device/IHapticsService.h"
 #include "Game/Services/Device/IRemoteConfigService.h"

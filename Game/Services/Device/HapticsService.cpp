@@ -1,7 +1,7 @@
 #include "Game/Services/Device/HapticsService.h"
 
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/Vibrator.h"
+#include "Engine/Services/Vibrator.h"
 
 namespace quenrel {
 

@@ -1,6 +1,6 @@
 #include "Game/Services/Outreach/AndroidNotificationPlatformService.h"
 
-#include "Engine/Platform/Notifications.h"
+#include "Engine/Services/Notifications.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 

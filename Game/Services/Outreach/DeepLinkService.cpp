@@ -5,7 +5,7 @@
 #include <map>
 
 #include "Engine/Base/Text.h"
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 #include "Engine/Platform/System.h"
 #include "Game/Services/Outreach/InviteLinks.h"
 

@@ -1,6 +1,6 @@
 // Sharing, reminders and asking for a review.
 #include "Engine/Data/Preferences.h"
-#include "Engine/Platform/ScriptedDesktop.h"
+#include "Engine/Services/ScriptedDesktop.h"
 #include "Engine/Testing/FullDisk.h"
 #include "Engine/Testing/ScriptedServices.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"

@@ -1,7 +1,7 @@
 #include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
 
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/StoreReview.h"
+#include "Engine/Services/StoreReview.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/Runtime/IRoutineRunner.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Platform/ShareSheet.h"
+#include "Engine/Services/ShareSheet.h"
 #include "Game/Services/Outreach/IShareService.h"
 
 namespace quenrel {

@@ -2,7 +2,7 @@
 #include <fstream>
 
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/Channel.h"
+#include "Engine/Network/Channel.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
 #include "Game/Testing/NewPlayer.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 
 namespace quenrel {
 

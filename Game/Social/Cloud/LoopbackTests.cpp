@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "Engine/Platform/Channel.h"
+#include "Engine/Network/Channel.h"
 #include "Game/Social/Cloud/OwnServer.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Testing/NewPlayer.h"

@@ -1,7 +1,7 @@
 #include "Game/Social/Cloud/OwnServer.h"
 
 #include "Engine/Base/Time.h"
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 
 namespace quenrel {
 

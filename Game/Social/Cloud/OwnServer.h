@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Services/ChildProcess.h"
 #include "Game/Social/Cloud/IServerAddress.h"
 
 namespace quenrel {

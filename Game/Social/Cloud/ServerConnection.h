@@ -2,7 +2,7 @@
 
 #include <nlohmann/json_fwd.hpp>
 
-#include "Engine/Platform/Network.h"
+#include "Engine/Network/Network.h"
 #include "Game/Social/Cloud/IServerAddress.h"
 
 namespace quenrel {

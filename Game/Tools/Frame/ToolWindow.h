@@ -10,8 +10,8 @@
 // With --script FILE the window is off screen and the robot plays it.
 #pragma once
 
+#include "Engine/Network/Network.h"
 #include "Engine/Platform/FrameLoop.h"
-#include "Engine/Platform/Network.h"
 #include "Game/Tools/Frame/CommandLine.h"
 
 namespace quenrel {

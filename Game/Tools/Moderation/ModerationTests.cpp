@@ -2,7 +2,7 @@
 
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
-#include "Engine/Platform/ChildProcess.h"
+#include "Engine/Services/ChildProcess.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
 

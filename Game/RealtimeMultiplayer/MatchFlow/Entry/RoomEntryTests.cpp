@@ -188,6 +188,18 @@ TEST_F(RoomEntry, ALinkLeadsFromOneRoomIntoAnother) {
     EXPECT_EQ(adverts.asked, 0);
 }
 
+TEST_F(RoomEntry, AFriendsLinkEndsAJoinThatIsUnderWay) {
+    RoomPlayer& tigers = Host("Tigers");
+    for (const ClientState comesAt : {ClientState::ConnectingToNameServer, ClientState::Joining}) {
+        SCOPED_TRACE(EnumName(comesAt));
+        Get<StateMachine>().Enter<MultiplayerCreateOrJoinRoomState>(
+            MultiplayerEntryPayload{.inviteCode = tigers.invite, .invitePassword = "4711"});
+        ASSERT_TRUE(game->loop.StepUntil([&] { return Get<RoomClient>().State() == comesAt; }, 5));
+        Play(fmt::format("link quenrel://join/?friendCode=JQ-AB12CD&at={}\nsleep 5", EnumName(comesAt)));
+        EXPECT_EQ(tigers.service.CurrentRoom()->PlayerCount(), 1);
+    }
+}
+
 TEST_F(RoomEntry, WheneverTheServerFailsThePanelComesBackAndWorks) {
     const std::function<void()> requests[] = {[&] { Play("tap CreateRoomButton"); }, [&] { Join("Tigers"); },
                                               [&] { Join("us|Tigers|0"); }};

@@ -9,7 +9,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Testing/RoomStrokes.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestRoom.h"
@@ -356,6 +356,13 @@ TEST_F(LiveMatch, LeavingIsNoBreak) {
     EXPECT_TRUE(IsIn<MultiplayerListState>());
     EXPECT_THAT(banners, IsEmpty());
     EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
+}
+
+TEST_F(LiveMatch, NobodyWaitsForWhoFollowsAFriendsLink) {
+    Begin();
+    Play("link quenrel://join/?friendCode=JQ-AB12CD\nsleep 2");
+    EXPECT_EQ(tom->service.CurrentRoom()->PlayerCount(), 2);
+    EXPECT_THAT(banners, Not(Contains("net:disconnected")));
 }
 
 }  // namespace

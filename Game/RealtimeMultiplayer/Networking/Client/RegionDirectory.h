@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "Engine/Platform/Channel.h"
+#include "Engine/Network/Channel.h"
 
 namespace quenrel {
 

@@ -1,0 +1,398 @@
+#include "Engine/Graphics/Painting/Gpu.h"
+
+#include <array>
+#include <stdexcept>
+#include <unordered_set>
+
+#include "Engine/Graphics/Painting/Shaders.h"
+
+namespace quenrel {
+
+namespace {
+
+struct Program {
+    GLuint handle = 0;
+    GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
+};
+
+struct State {
+    std::array<Program, Ink::kAll> programs;
+    Program picture;
+    std::unordered_map<const char*, GLuint> ownPrograms;
+    GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
+    GLuint looseArrays = 0, noArrays = 0;
+    DeviceBuffer looseVertices, looseIndices;
+    GLuint framebuffer = 0;  // that is drawn into
+    int width = 1, height = 1;
+    std::unique_ptr<Surface> layer;
+    Rect layerPart;
+    GLuint belowLayer = 0;                        // the target that the layer goes onto
+    std::unordered_set<const Texture*> textures;  // those that live on the device
+    std::unordered_set<const Mesh*> meshes;
+};
+std::unique_ptr<State> gState;
+
+GLuint Compile(GLenum type, const std::string& defines, const char* source) {
+    const std::string text = "#version 300 es\nprecision highp float;\n" + defines + source;
+    const char* pointer = text.c_str();
+    const GLuint shader = glCreateShader(type);
+    glShaderSource(shader, 1, &pointer, nullptr);
+    glCompileShader(shader);
+    GLint ok = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
+    if (!ok) {
+        char log[1000] = "";
+        glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+        throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + log);
+    }
+    return shader;
+}
+
+GLuint Link(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+    const GLuint program = glCreateProgram();
+    for (const GLuint shader :
+         {Compile(GL_VERTEX_SHADER, defines, vertexShader), Compile(GL_FRAGMENT_SHADER, defines, fragmentShader)}) {
+        glAttachShader(program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program);
+    return program;
+}
+
+Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+    Program program;
+    program.handle = Link(defines, vertexShader, fragmentShader);
+    auto place = [&](const char* name) { return glGetUniformLocation(program.handle, name); };
+    program.toClip = place("toClip");
+    program.pixel = place("pixel");
+    program.tint = place("tint");
+    program.tiling = place("tiling");
+    program.number = place("number");
+    program.emission = place("emission");
+    return program;
+}
+
+// Compiled when first needed: most games use three or four of them.
+const Program& ProgramFor(unsigned features) {
+    Program& program = gState->programs[features];
+    if (program.handle) return program;
+    std::string defines;
+    if (features & Ink::kTextured) defines += "#define TEXTURED\n";
+    if (features & Ink::kSmooth) defines += "#define SMOOTH\n";
+    if (features & Ink::kVisibility) defines += "#define VISIBILITY\n";
+    if (features & Ink::kNeon) defines += "#define NEON\n";
+    if (features & Ink::kAnts) defines += "#define ANTS\n";
+    if (features & Ink::kOneColor) defines += "#define ONE_COLOR\n";
+    program = MakeProgram(defines, kVertexShader, kFragmentShader);
+    return program;
+}
+
+void BindPicture(GLuint texture, bool isExact) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glBindSampler(0, isExact ? gState->exactly : 0);
+}
+
+void DescribeVertices() {
+    auto attribute = [](GLuint index, GLint count, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    attribute(3, 3, GL_BYTE, offsetof(Vertex, rim));
+}
+
+// Into the buffer that is bound there: what it doesn't have yet.
+template <class T>
+void Send(GLenum kind, DeviceBuffer& buffer, std::span<const T> data) {
+    if (buffer.sent == data.size()) return;
+    if (buffer.capacity < data.size()) {
+        buffer.capacity = std::max(data.size(), 2 * buffer.capacity);
+        buffer.sent = 0;
+        glBufferData(kind, static_cast<GLsizeiptr>(buffer.capacity * sizeof(T)), nullptr, GL_DYNAMIC_DRAW);
+    }
+    const std::span<const T> rest = data.subspan(buffer.sent);
+    glBufferSubData(kind, static_cast<GLintptr>(buffer.sent * sizeof(T)), static_cast<GLsizeiptr>(rest.size_bytes()),
+                    rest.data());
+    buffer.sent = data.size();
+}
+
+void Prepare(const Mat4& toClip, const Ink& ink) {
+    const Program& program = ProgramFor(ink.features);
+    glUseProgram(program.handle);
+    glUniformMatrix4fv(program.toClip, 1, GL_FALSE, toClip.columns.data());
+    glUniform4f(program.tint, ink.tint.r, ink.tint.g, ink.tint.b, ink.tint.a);
+    if (ink.features & Ink::kSmooth) {
+        glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->width), 2.0f / static_cast<float>(gState->height));
+    }
+    if (ink.features & (Ink::kTextured | Ink::kAnts)) glUniform2f(program.tiling, ink.tiling.x, ink.tiling.y);
+    if (ink.features & Ink::kTextured) BindPicture(ink.texture, ink.isExact);
+    if (ink.features & (Ink::kVisibility | Ink::kAnts)) glUniform1f(program.number, ink.number);
+    if (ink.features & Ink::kNeon) {
+        glUniform4f(program.emission, ink.emission.r, ink.emission.g, ink.emission.b, ink.emission.a);
+    }
+}
+
+}  // namespace
+
+// --- surfaces ------------------------------------------------------------------------------------------------------
+
+Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
+    glGenTextures(1, &_texture);
+    glBindTexture(GL_TEXTURE_2D, _texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, halfFloat ? GL_RGBA16F : GL_RGBA8, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &_framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+}
+
+Surface::~Surface() {
+    if (!Gpu::IsRunning()) return;
+    glDeleteFramebuffers(1, &_framebuffer);
+    glDeleteTextures(1, &_texture);
+}
+
+// --- the device ----------------------------------------------------------------------------------------------------
+
+void Gpu::Start() {
+    gState = std::make_unique<State>();
+    glGenSamplers(1, &gState->exactly);
+    for (const GLenum which : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+        glSamplerParameteri(gState->exactly, which, GL_NEAREST);
+    }
+    for (const GLenum which : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glSamplerParameteri(gState->exactly, which, GL_CLAMP_TO_EDGE);
+    }
+    glGenVertexArrays(1, &gState->noArrays);
+    glGenVertexArrays(1, &gState->looseArrays);
+    glGenBuffers(1, &gState->looseVertices.handle);
+    glGenBuffers(1, &gState->looseIndices.handle);
+    glBindVertexArray(gState->looseArrays);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices.handle);
+    DescribeVertices();
+    glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_BLEND);
+    SetMix(Mix::Over);
+}
+
+void Gpu::Stop() {
+    if (!gState) return;
+    // What lives on takes its pixels home: the next device gets them again.
+    while (!gState->textures.empty()) {
+        const Texture& texture = **gState->textures.begin();
+        if (texture._pixels.pixels.empty()) texture._pixels = Read(texture);
+        Forget(texture);
+    }
+    while (!gState->meshes.empty()) Forget(**gState->meshes.begin());
+    for (const Program& program : gState->programs) glDeleteProgram(program.handle);
+    glDeleteProgram(gState->picture.handle);
+    for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
+    gState->layer.reset();
+    glDeleteSamplers(1, &gState->exactly);
+    glDeleteVertexArrays(1, &gState->noArrays);
+    glDeleteVertexArrays(1, &gState->looseArrays);
+    glDeleteBuffers(1, &gState->looseVertices.handle);
+    glDeleteBuffers(1, &gState->looseIndices.handle);
+    gState.reset();
+}
+
+bool Gpu::IsRunning() { return gState != nullptr; }
+
+void Gpu::DrawInto(GLuint framebuffer, int width, int height) {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(0, 0, width, height);
+    glScissor(0, 0, width, height);
+    gState->framebuffer = framebuffer;
+    gState->width = width;
+    gState->height = height;
+}
+
+void Gpu::BeginLayer(const Rect& part) {
+    const int width = gState->width, height = gState->height;
+    gState->belowLayer = gState->framebuffer;
+    std::unique_ptr<Surface>& layer = gState->layer;
+    if (!layer || layer->Width() != width || layer->Height() != height)
+        layer = std::make_unique<Surface>(width, height);
+    DrawInto(*layer);
+    ClipTo(part);
+    Clear(kClear);
+    SetMix(Mix::Brightest);
+    gState->layerPart = part;
+}
+
+GLuint Gpu::LeaveLayer() {
+    DrawInto(gState->belowLayer, gState->width, gState->height);
+    ClipTo(gState->layerPart);
+    SetMix(Mix::Over);
+    return gState->layer->Texture();
+}
+
+void Gpu::ClipTo(const Rect& pixels) {
+    glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), static_cast<GLsizei>(pixels.width),
+              static_cast<GLsizei>(pixels.height));
+}
+
+void Gpu::Clear(Color c) {
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Gpu::SetMix(Mix mix) {
+    glBlendEquation(mix == Mix::Brightest ? GL_MAX : GL_FUNC_ADD);
+    glBlendFunc(GL_ONE, mix == Mix::Over ? GL_ONE_MINUS_SRC_ALPHA : mix == Mix::Replace ? GL_ZERO : GL_ONE);
+}
+
+GLuint Gpu::Use(const Texture& texture) {
+    if (texture._pixels.pixels.empty()) return texture._handle;
+    if (!texture._handle) {
+        glGenTextures(1, &texture._handle);
+        gState->textures.insert(&texture);
+    }
+    texture._pixels.Premultiply();
+    glBindTexture(GL_TEXTURE_2D, texture._handle);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture._width, texture._height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture._pixels.pixels.data());
+    const bool mipmap = texture._filter == Filter::Mipmap;
+    const GLint filter = texture._filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
+    const GLint wrap = texture._wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    if (mipmap) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmap ? GL_LINEAR_MIPMAP_NEAREST : filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    texture._pixels = {};
+    return texture._handle;
+}
+
+Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
+    return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
+}
+
+void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
+    const Mesh::Submesh& part = mesh._submeshes[static_cast<size_t>(submesh)];
+    if (part.indices.empty()) return;
+    if (!mesh._arrays) {
+        glGenVertexArrays(1, &mesh._arrays);
+        glGenBuffers(1, &mesh._buffer.handle);
+        glBindVertexArray(mesh._arrays);
+        glBindBuffer(GL_ARRAY_BUFFER, mesh._buffer.handle);
+        DescribeVertices();
+        gState->meshes.insert(&mesh);
+    } else {
+        glBindVertexArray(mesh._arrays);
+    }
+    if (!part.buffer.handle) glGenBuffers(1, &part.buffer.handle);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, part.buffer.handle);
+
+    glBindBuffer(GL_ARRAY_BUFFER, mesh._buffer.handle);
+    Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
+    Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
+    Prepare(toClip, ink);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+}
+
+void Gpu::Begin() { glFlush(); }
+
+void Gpu::SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
+    glBindVertexArray(gState->looseArrays);
+    glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
+    gState->looseVertices.sent = gState->looseIndices.sent = 0;
+    Send(GL_ARRAY_BUFFER, gState->looseVertices, vertices);
+    Send(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices, indices);
+}
+
+void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
+    glBindVertexArray(gState->looseArrays);
+    Prepare(toClip, ink);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+}
+
+void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
+    Program& program = gState->picture;
+    if (!program.handle) program = MakeProgram("", kPictureVertexShader, kPictureFragmentShader);
+    glBindVertexArray(gState->noArrays);
+    glUseProgram(program.handle);
+    glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
+    BindPicture(texture, placement == Mat4{});
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
+GLuint Gpu::Use(const char* fragmentShader) {
+    GLuint& program = gState->ownPrograms[fragmentShader];
+    if (!program) program = Link("", kWholeVertexShader, fragmentShader);
+    glUseProgram(program);
+    return program;
+}
+
+void Gpu::UseSecond(GLuint texture) {
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void Gpu::DrawAll(GLuint texture, bool isExact) {
+    glBindVertexArray(gState->noArrays);
+    BindPicture(texture, isExact);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+Bitmap Gpu::Read(const Rect& pixels) {
+    Bitmap bitmap(static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    bitmap.premultiplied = true;
+    glReadPixels(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), bitmap.width, bitmap.height, GL_RGBA,
+                 GL_UNSIGNED_BYTE, bitmap.pixels.data());
+    return bitmap;
+}
+
+Bitmap Gpu::Read(const Texture& texture) {
+    if (!texture._handle) return Bitmap(texture._width, texture._height);
+    GLint before = 0;
+    GLuint framebuffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture._handle, 0);
+    const Bitmap bitmap = Read(Rect{0, 0, static_cast<float>(texture._width), static_cast<float>(texture._height)});
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+    glDeleteFramebuffers(1, &framebuffer);
+    return bitmap;
+}
+
+void Gpu::Forget(const Texture& texture) {
+    if (!gState || !texture._handle) return;
+    glDeleteTextures(1, &texture._handle);
+    texture._handle = 0;
+    gState->textures.erase(&texture);
+}
+
+void Gpu::LetGo() {
+    if (!gState) return;
+    const Surface dot(1, 1);
+    DrawInto(dot);
+    Clear(kClear);
+    glFlush();
+}
+
+void Gpu::Forget(const Mesh& mesh) {
+    if (!gState || !mesh._arrays) return;
+    glDeleteVertexArrays(1, &mesh._arrays);
+    mesh._arrays = 0;
+    auto drop = [](DeviceBuffer& buffer) {
+        glDeleteBuffers(1, &buffer.handle);
+        buffer = {};
+    };
+    drop(mesh._buffer);
+    for (const Mesh::Submesh& part : mesh._submeshes) drop(part.buffer);
+    gState->meshes.erase(&mesh);
+}
+
+}  // namespace quenrel

@@ -1,0 +1,154 @@
+#include "Engine/Graphics/Painting/Item.h"
+
+#include "Engine/Base/Time.h"
+#include "Engine/Scene/Node.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr int kMostPatience = 128;
+
+uint64_t OwnTextureVersion(const Renderer& renderer) {
+    return renderer.OwnTexture() ? renderer.OwnTexture()->Version() : 0;
+}
+
+Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
+    const auto& materials = renderer.Materials();
+    const Material* material = materials.empty() ? nullptr : materials[std::min(submesh, materials.size() - 1)].get();
+    const Shader shader = material ? material->GetShader() : Shader::Unlit;
+    const bool isUnlit = shader == Shader::Unlit;
+    auto color = [&](std::string_view property, Color fallback) {
+        if (const auto own = renderer.Properties().GetColor(property)) return *own;
+        return material ? material->GetColor(property).value_or(fallback) : fallback;
+    };
+    auto number = [&](std::string_view property) { return material->GetFloat(property).value_or(0); };
+
+    Ink ink;
+    if (mesh.HasSmoothEdges()) ink.features |= Ink::kSmooth;
+    ink.tint = color(isUnlit ? "_Color" : "_BaseColor", kWhite);
+    std::shared_ptr<Texture> texture = renderer.OwnTexture();
+    if (!texture && material) texture = material->GetTexture(isUnlit ? "_MainTex" : "_BaseMap");
+    if (texture) {
+        ink.features |= Ink::kTextured;
+        ink.texture = Gpu::Use(*texture);
+        ink.textureVersion = texture->Version();
+    } else if (const std::optional<Rgba8> only = mesh.OnlyColor()) {
+        ink.features |= Ink::kOneColor;
+        ink.tint = ink.tint * only->ToColor();
+    }
+    if (material) ink.tiling = material->Tiling();
+
+    if (shader == Shader::Ink) {
+        ink.isEven = !mesh.IsOpaque() || ink.tint.a < 1;
+    } else if (shader == Shader::Paint) {
+        ink.isEven = true;
+        const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");
+        ink.drying = {.grain = Gpu::Use(grain ? *grain : *Texture::White()),
+                      .grainSize = std::max(number("_GrainSize"), 1e-3f),
+                      .tooth = number("_Tooth"),
+                      .granulation = number("_Granulation"),
+                      .opacity = number("_Opacity"),
+                      .shore = number("_Shore")};
+    } else if (shader == Shader::Stamp && texture) {
+        ink.features |= Ink::kVisibility;
+        ink.number = number("_TextureVisibility");
+    } else if (shader == Shader::Neon) {
+        ink.features |= Ink::kNeon;
+        ink.emission = color("_EmissionColor", kClear);
+    } else if (shader == Shader::Ants) {
+        ink.features |= Ink::kAnts;
+        const float length = std::max(number("_DashLength"), 1e-3f);
+        ink.tiling = ink.tiling / length;
+        ink.number = static_cast<float>(std::fmod(number("_Phase") / length, 1.0f));
+    }
+    return ink;
+}
+
+// Takes the see-through out of ink that has it from its tint alone, and gives what there was of it.
+float MakeSolid(Ink& ink) {
+    if (!ink.isEven || ink.drying) return 1;
+    ink.isEven = false;
+    return std::exchange(ink.tint.a, 1);
+}
+
+}  // namespace
+
+bool Item::HasChanged(bool isSeen) const {
+    return _look.isSeen != isSeen || _lookVersion != _renderer.LookVersion() ||
+           _poseVersion != _renderer.GetNode().PoseVersion() || _textureVersion != OwnTextureVersion(_renderer) ||
+           _meshVersion != MeshVersion();
+}
+
+void Item::Update(const View& view, uint32_t layers, Damage& damage) {
+    const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
+    // Asked in every frame: a sharper picture may have come for a sprite.
+    _mesh = isSeen ? _renderer.GetMesh(view.PixelsPerUnit()) : nullptr;
+    if (!HasChanged(isSeen)) {
+        if (_view != view) _pixels = view.ToPixels(_world);
+        _view = view;
+        if (++_still == _patience) _wet = WetMesh();  // the memory too
+        return;
+    }
+
+    const bool isRestless = _lookId != 0 && !IsDry();
+    // What had dried and changes once more will probably do so again.
+    if (_lookId != 0 && IsDry()) _patience = std::min(2 * _patience, kMostPatience);
+    _still = 0;
+    static uint64_t looks = 0;
+    _lookId = ++looks;
+    _lookVersion = _renderer.LookVersion();
+    _poseVersion = _renderer.GetNode().PoseVersion();
+    _textureVersion = OwnTextureVersion(_renderer);
+    _meshVersion = MeshVersion();
+
+    std::swap(_look, _lastLook);
+    _look.isSeen = isSeen && _mesh;
+    _look.toWorld = _renderer.ToWorld();
+    _look.place = _renderer.GetPlace();
+    _look.inks.clear();
+    _indexCount = 0;
+    for (int i = 0; _look.isSeen && i < _mesh->SubmeshCount(); ++i) {
+        _look.inks.push_back(InkOf(_renderer, *_mesh, static_cast<size_t>(i)));
+        _indexCount += _mesh->Indices(i).size();
+    }
+    _look.opacity = _look.inks.size() == 1 && _mesh->IsOpaque() ? MakeSolid(_look.inks[0]) : 1;
+
+    const Rect before = _pixels;
+    _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
+    _pixels = view.ToPixels(_world);
+    _view = view;
+    const bool isComparable = !_wet.IsEmpty() && _look == _lastLook;
+    if (!isComparable) {
+        _wet.Clear();
+        damage.Add(before);
+        damage.Add(_pixels);
+    }
+    if (isComparable || (isRestless && _look.inks.size() == 1)) {
+        const bool isTextured = _look.inks[0].features & (Ink::kTextured | Ink::kAnts);
+        const Bounds part = _wet.Follow(*_mesh, isTextured, _look.toWorld, view);
+        if (!part.IsEmpty()) damage.Add(view.ToPixels(part.Transformed(_look.toWorld)));
+    }
+}
+
+void Item::Draw(const View& view, const Rect& part) const {
+    const Mat4 toClip = view.toClip * _look.toWorld;
+    const Rect mine = Whole(view.ToPixels(_world)).Intersection(part);
+    if (!(mine.width > 0 && mine.height > 0)) return;
+    for (size_t i = 0; i < _look.inks.size(); ++i) {
+        const Ink& ink = _look.inks[i];
+        if (ink.isEven) Gpu::BeginLayer(mine);
+        const auto draw = [&](size_t first, size_t count) {
+            Gpu::Draw(*_mesh, static_cast<int>(i), first, count, toClip, ink);
+        };
+        if (MeshVersion() != _meshVersion || !_wet.DrawWithin(view, mine, draw)) {
+            draw(0, _mesh->Indices(static_cast<int>(i)).size());
+        }
+        if (!ink.isEven) continue;
+        const GLuint sheet = Gpu::LeaveLayer();
+        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
+        Gpu::ClipTo(part);
+    }
+}
+
+}  // namespace quenrel

@@ -1,0 +1,67 @@
+// A renderer as the painter sees it: what is drawn of it, and whether that is still what was drawn last.
+#pragma once
+
+#include "Engine/Graphics/Painting/Damage.h"
+#include "Engine/Graphics/Painting/Gpu.h"
+#include "Engine/Graphics/Painting/View.h"
+#include "Engine/Graphics/Painting/WetMesh.h"
+#include "Engine/Graphics/Renderer.h"
+
+namespace quenrel {
+
+class KeptPicture;
+
+class Item {
+public:
+    explicit Item(Renderer& renderer) : _renderer(renderer) {}
+
+    Renderer& Who() const { return _renderer; }
+    // Once a frame: brings it up to date and adds where it looks different from before.
+    void Update(const View& view, uint32_t layers, Damage& damage);
+    // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
+    void Draw(const View& view, const Rect& part) const;
+    void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
+
+    bool IsSeen() const { return _look.isSeen; }
+    bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
+    // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
+    float Opacity() const { return _look.opacity; }
+    size_t IndexCount() const { return _indexCount; }
+    const Bounds& World() const { return _world; }
+    Rect Pixels() const { return _pixels; }
+    uint64_t LookId() const { return _lookId; }  // another number for each look
+
+    KeptPicture* picture = nullptr;   // the one it was last put on
+    const Item* fadesWith = nullptr;  // the first of those that it last faded together with
+
+private:
+    // Everything about it but the triangles.
+    struct Look {
+        bool isSeen = false;
+        Mat4 toWorld;
+        Renderer::Place place;
+        std::vector<Ink> inks;  // one a submesh
+        float opacity = 1;
+        bool operator==(const Look&) const = default;
+    };
+    bool HasChanged(bool isSeen) const;
+    uint64_t MeshVersion() const { return _mesh ? _mesh->Version() : 0; }
+
+    Renderer& _renderer;
+    Look _look, _lastLook;
+    uint64_t _lookId = 0;
+    uint64_t _lookVersion = 0;
+    uint32_t _poseVersion = 0;
+    uint64_t _textureVersion = 0, _meshVersion = 0;
+    const Mesh* _mesh = nullptr;  // while it is seen
+    size_t _indexCount = 0;
+    Bounds _world;
+    Rect _pixels;
+    View _view;  // that the pixels belong to
+
+    int _still = 0;     // frames
+    int _patience = 8;  // so many of them make it dry
+    WetMesh _wet;       // empty unless it changes again and again
+};
+
+}  // namespace quenrel

@@ -1,0 +1,230 @@
+#include "Engine/Graphics/Painting/WorldPainter.h"
+
+#include <deque>
+
+#include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Painting/Glow.h"
+#include "Engine/Graphics/Painting/KeptPicture.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr int kFramesToRest = 3;
+constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly as a picture
+constexpr size_t kMostPictures = 4;
+
+constexpr const char* kFaded = R"(
+in vec2 at;
+uniform sampler2D picture;
+uniform float opacity;
+out vec4 result;
+void main() { result = texture(picture, at) * opacity; }
+)";
+
+// What is painted in one go: an item, or a picture of several.
+struct Step {
+    const Item* item;
+    const KeptPicture* picture;
+    float Opacity() const { return item ? item->Opacity() : 1; }
+};
+
+// What the screen shows.
+struct Shown {
+    View view;
+    Color background = kWhite;
+    uint32_t layers = 0;
+    bool glow = false;
+    bool operator==(const Shown&) const = default;
+};
+
+std::vector<std::unique_ptr<Item>> gItems;  // back to front
+std::vector<Rect> gGone;                    // where something was that is no more
+Shown gShown;
+int gStill = 0;  // frames since the camera moved
+std::vector<std::unique_ptr<KeptPicture>> gPictures;
+std::vector<Step> gSteps;
+
+bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
+    return a->Who().GetPlace() < b->Who().GetPlace();
+}
+
+Shown WhatToShow() {
+    const Camera* camera = Camera::Main();
+    const int width = Screen::Width(), height = Screen::Height();
+    if (!camera) return {{{}, width, height}};
+    return {{camera->ToClip(), width, height}, camera->background, camera->cullingMask, camera->glow};
+}
+
+// How many of these dry neighbours belong on a picture. A little on higher layers, as hints are, stays off it: the next
+// stroke would come in below that, and the picture would have to be mended through all its strokes.
+size_t CountBelowLightTop(std::span<Item* const> run) {
+    size_t count = run.size(), indices = 0;
+    for (size_t i = run.size(); i-- > 1;) {
+        indices += run[i]->IndexCount();
+        if (run[i]->picture || indices >= kWorthAPicture) break;
+        if (run[i]->Who().GetPlace().layer != run[i - 1]->Who().GetPlace().layer) count = i;
+    }
+    return count;
+}
+
+// Neighbours that are dry go onto pictures: the ones they are on already, if these are still free.
+void PutOnPictures(std::span<Item* const> dry) {
+    const std::span<Item* const> run = dry.first(CountBelowLightTop(dry));
+    auto isFree = [](const KeptPicture* picture) { return picture && picture->items.empty(); };
+    KeptPicture* picture = nullptr;
+    size_t indices = 0;
+    for (const Item* item : run) {
+        indices += item->IndexCount();
+        if (!picture && isFree(item->picture)) picture = item->picture;
+    }
+    if (!picture && indices >= kWorthAPicture) {
+        const auto found = std::ranges::find_if(gPictures, [&](const auto& p) { return isFree(p.get()); });
+        if (found != gPictures.end()) {
+            picture = found->get();
+        } else if (gPictures.size() < kMostPictures) {
+            picture = gPictures.emplace_back(std::make_unique<KeptPicture>()).get();
+        }
+    }
+    for (Item* item : run) {
+        if (!picture) {
+            item->picture = nullptr;
+            gSteps.push_back({item, nullptr});
+            continue;
+        }
+        if (item->picture != picture && isFree(item->picture)) picture = item->picture;
+        if (picture->items.empty()) gSteps.push_back({nullptr, picture});
+        picture->items.push_back(item);
+        item->picture = picture;
+    }
+    for (const Item* item : dry.subspan(run.size())) gSteps.push_back({item, nullptr});
+}
+
+// Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
+// for each stroke, and no darker spots come up where its strokes cross.
+void PaintFaded(std::span<const Step> run, const View& view, const Rect& part) {
+    Bounds content;
+    for (const Step& step : run) content.Add(step.item->World());
+    const Rect seen = Whole(view.ToPixels(content)).Intersection(part);
+    if (!(seen.width > 0 && seen.height > 0)) return;
+    Gpu::BeginLayer(seen);
+    Gpu::SetMix(Mix::Over);
+    for (const Step& step : run) step.item->Draw(view, seen);
+    const GLuint sheet = Gpu::LeaveLayer();
+    glUniform1f(glGetUniformLocation(Gpu::Use(kFaded), "opacity"), run[0].Opacity());
+    Gpu::DrawAll(sheet, true);
+    Gpu::ClipTo(part);
+}
+
+void PaintSteps(std::span<const Step> steps, const View& view, const Rect& part) {
+    for (auto step = steps.begin(); step != steps.end();) {
+        const float opacity = step->Opacity();
+        auto next = step + 1;
+        if (opacity < 1) {
+            next = std::find_if(next, steps.end(), [&](const Step& other) { return other.Opacity() != opacity; });
+            PaintFaded({step, next}, view, part);
+        } else if (step->picture) {
+            step->picture->Paint(view, part);
+        } else if (step->item->Pixels().Overlaps(part)) {
+            step->item->Draw(view, part);
+        }
+        step = next;
+    }
+}
+
+// What fades in other company looks different where it crosses the others.
+void AddNewCompany(Damage& damage) {
+    const Item* first = nullptr;
+    for (const auto& item : gItems) {
+        if (!item->IsSeen()) continue;
+        if (!first || first->Opacity() != item->Opacity()) first = item.get();
+        if (item->Opacity() < 1 && std::exchange(item->fadesWith, first) != first) damage.Add(item->Pixels());
+    }
+}
+
+}  // namespace
+
+void WorldPainter::Add(Renderer& renderer) { gItems.push_back(std::make_unique<Item>(renderer)); }
+
+void WorldPainter::Remove(Renderer& renderer) {
+    const auto item = std::ranges::find(gItems, &renderer, [](const auto& i) { return &i->Who(); });
+    if (item == gItems.end()) return;
+    if ((*item)->IsSeen()) gGone.push_back((*item)->Pixels());
+    gItems.erase(item);
+}
+
+void WorldPainter::Stop() {
+    gPictures.clear();
+    gSteps.clear();
+    gShown = {};
+    for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
+}
+
+bool WorldPainter::Glows() { return gShown.glow; }
+const View& WorldPainter::GetView() { return gShown.view; }
+
+void WorldPainter::AddChanges(Damage& damage) {
+    const Shown shown = WhatToShow();
+    gStill = shown == gShown ? gStill + 1 : 0;
+    gShown = shown;
+    if (gStill == 0) damage.AddAll();
+    for (const Rect& pixels : gGone) damage.Add(pixels);
+    gGone.clear();
+
+    for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
+    if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
+    AddNewCompany(damage);
+
+    gSteps.clear();
+    for (const auto& picture : gPictures) picture->items.clear();
+    thread_local std::vector<Item*> run;
+    run.clear();
+    for (const auto& item : gItems) {
+        if (item->IsSeen() && item->IsDry() && item->Opacity() == 1) {
+            run.push_back(item.get());
+            continue;
+        }
+        item->picture = nullptr;
+        if (!item->IsSeen()) continue;
+        PutOnPictures(run);
+        run.clear();
+        gSteps.push_back({item.get(), nullptr});
+    }
+    PutOnPictures(run);
+    std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
+    for (const auto& picture : gPictures) {
+        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow)) damage.AddAll();
+    }
+}
+
+void WorldPainter::Paint(const Rect& part) {
+    Gpu::ClipTo(part);
+    Gpu::Clear(gShown.background);
+    PaintSteps(gSteps, gShown.view, part);
+}
+
+void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
+    const float aspect = static_cast<float>(surface.Width()) / static_cast<float>(surface.Height());
+    const View view{camera.ToClip(aspect), surface.Width(), surface.Height()};
+    Damage all;
+    all.Reset(view.width, view.height);
+    Glow glow;
+    Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
+    Gpu::Clear(camera.background);
+    std::ranges::sort(gItems, InOrder);
+    std::deque<Item> items;
+    std::vector<Step> steps;
+    for (const auto& item : gItems) {
+        item->NoteDrawnElsewhere();
+        Item& fresh = items.emplace_back(item->Who());
+        fresh.Update(view, camera.cullingMask, all);
+        if (fresh.IsSeen()) steps.push_back({&fresh, nullptr});
+    }
+    PaintSteps(steps, view, all.All());
+    if (!camera.glow) return;
+    glow.Update(view, all.All());
+    Gpu::DrawInto(surface);
+    glow.Paint(all.All());
+}
+
+}  // namespace quenrel

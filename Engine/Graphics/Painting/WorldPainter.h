@@ -1,0 +1,35 @@
+// Draws what a camera sees of the world, and keeps what has dried as pictures.
+//
+// A renderer that changes is wet: it is drawn in every frame that touches it. One that hasn't changed for a moment is
+// dry. Neighbours in the drawing order that are dry become one picture, so there is one picture below and one above a
+// live stroke. A picture stays where it was split: the next stroke begins at the same place. It is mended where
+// something left it or came in between, and grows by whatever dries on top. While the camera moves, the pictures move,
+// turn and scale with it; once it rests, they are drawn sharp.
+#pragma once
+
+#include "Engine/Graphics/Painting/Damage.h"
+
+namespace quenrel {
+
+class Camera;
+class Renderer;
+class Surface;
+struct View;
+
+class WorldPainter {
+public:
+    static void Add(Renderer& renderer);
+    static void Remove(Renderer& renderer);
+    static void Stop();  // forgets everything that lives on the device
+
+    // The screen's part. Looks for changes once a frame, then paints any part into the present target.
+    static void AddChanges(Damage& damage);
+    static void Paint(const Rect& part);
+    static bool Glows();  // the main camera does
+    static const View& GetView();
+
+    // One picture of the strokes themselves.
+    static void Capture(const Camera& camera, const Surface& surface);
+};
+
+}  // namespace quenrel

@@ -1,0 +1,63 @@
+#include "Engine/Network/Channel.h"
+
+#include "Engine/Base/Time.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr double kLongestSilence = 10;
+
+}  // namespace
+
+Channel::Channel(INetwork& network, std::string url) : _heardAt(Time::RealNow()) {
+    _line = network.Connect(std::move(url), [self = Ref<Channel>(this)](const LineEvent& event) {
+        if (self && self->_line) self->Hear(event);
+    });
+    RunSafe(Watch(), "Watching a channel");
+}
+
+void Channel::Send(std::string frame) {
+    if (_isOpen) {
+        _line->Send(std::move(frame));
+    } else if (_line) {
+        _early.push_back(std::move(frame));
+    }
+}
+
+void Channel::Hear(const LineEvent& event) {
+    _heardAt = Time::RealNow();
+    switch (event.kind) {
+        case LineEvent::Kind::Opened:
+            _isOpen = true;
+            for (std::string& frame : std::exchange(_early, {})) _line->Send(std::move(frame));
+            return Opened.Raise();
+        case LineEvent::Kind::Frame:
+            return Received.Raise(event.text);
+        case LineEvent::Kind::Alive:
+            return;
+        case LineEvent::Kind::Refused:
+            return End({ChannelEnd::Cause::Refused, event.code, event.text});
+        case LineEvent::Kind::Closed:
+            return End({ChannelEnd::Cause::Closed, event.code, event.text});
+        case LineEvent::Kind::Broken:
+            return End({ChannelEnd::Cause::Broken, event.code, event.text});
+    }
+}
+
+Task<> Channel::Watch() {
+    for (double left = kLongestSilence; _line && left > kTimeSlack;) {
+        // Delay goes on only after what has arrived meanwhile: one long frame of ours is no silence of the server's.
+        co_await Delay(left);
+        left = _heardAt + kLongestSilence - Time::RealNow();
+    }
+    if (_line) End({ChannelEnd::Cause::Silent, 0, "The server is silent"});
+}
+
+void Channel::End(const ChannelEnd& end) {
+    _isOpen = false;
+    _line.reset();
+    Ended.Raise(end);
+}
+
+}  // namespace quenrel

@@ -1,0 +1,53 @@
+#include "Engine/Services/SingleInstance.h"
+
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "Engine/Base/Log.h"
+#include "Engine/Data/TemporaryFolder.h"
+
+namespace quenrel {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(SingleInstanceTests, LaterStartsHandTheirLinksToTheFirst) {
+    const LogCapture log;
+    const TemporaryFolder folder, another;
+    SingleInstance first(folder, "quenrel://its-own");
+    ASSERT_TRUE(first.IsFirst());
+    for (const std::string& link : {std::string("quenrel://join?pwd=a\nb"), std::string(), std::string(9000, 'x')}) {
+        EXPECT_FALSE(SingleInstance(folder, link).IsFirst());
+    }
+    EXPECT_TRUE(SingleInstance(another, "quenrel://elsewhere").IsFirst());
+    EXPECT_THAT(first.TakeLaterStarts(), ElementsAre("quenrel://join?pwd=a\nb", "", ""));
+    EXPECT_TRUE(first.TakeLaterStarts().empty());
+}
+
+TEST(SingleInstanceTests, AGameThatIsEndingTakesNoLinkButKeepsTheFolder) {
+    const TemporaryFolder folder;
+    std::optional<SingleInstance> first(std::in_place, folder, "");
+    first->StopListening();
+    EXPECT_THROW(SingleInstance(folder, "", 0), std::runtime_error);
+    first.reset();
+    EXPECT_TRUE(SingleInstance(folder, "", 0).IsFirst());
+}
+
+TEST(SingleInstanceTests, AKilledGameLeavesNoLock) {
+    const TemporaryFolder folder;
+    const pid_t game = fork();
+    if (game == 0) {
+        const SingleInstance killed(folder, "");
+        raise(SIGKILL);
+    }
+    waitpid(game, nullptr, 0);
+    SingleInstance next(folder, "", 0);
+    EXPECT_TRUE(next.IsFirst());
+    EXPECT_FALSE(SingleInstance(folder, "link").IsFirst());
+    EXPECT_THAT(next.TakeLaterStarts(), ElementsAre("link"));
+}
+
+}  // namespace
+}  // namespace quenrel
