@@ -137,13 +137,12 @@ public:
         found->lastAsked = gFrame;
         if (found->texture) return {found->texture, kAll};
 
-        const Picture* nearest = nullptr;
+        Picture* nearest = nullptr;
         auto distance = [&](const Picture& p) { return std::abs(p.size.width - size.width); };
         for (Picture& picture : _pictures) {
-            if (!picture.texture || (nearest && distance(picture) >= distance(*nearest))) continue;
-            picture.lastAsked = gFrame;
-            nearest = &picture;
+            if (picture.texture && (!nearest || distance(picture) < distance(*nearest))) nearest = &picture;
         }
+        if (nearest) nearest->lastAsked = gFrame;
         return {nearest ? nearest->texture : nullptr, kAll};
     }
 
