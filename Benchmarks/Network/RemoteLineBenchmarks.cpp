@@ -108,28 +108,31 @@ struct ThreeOpponents {
     int next = 0, strokes = 0;
 };
 
-// Each is the best of three strokes. The third stays on the page, and the next three begin on top of it.
+// Three strokes on paper. The third stays on the page, and the next three begin on top of it. Each time is the best
+// on four such pages, so that all three have had a share of the machine's quiet moments.
 // Allocations are those of the third: in the first two, buffers still grow now and then.
 // Lines only: a drawer cuts a stroke of stamps long before it has so many points.
 void RemoteStrokesGrow(benchmark::State& state, ThreeOpponents::Layout layout) {
     for (auto _ : state) {
-        ThreeOpponents room(layout);
         double early = kNoLimit, late = kNoLimit, overDry = kNoLimit, allocations = 0;
-        for (int round = 0; round < 6; ++round) {
-            const bool isBare = round < 3;
-            room.Begin();
-            room.DrawTo(40);
-            const ThreeOpponents::Cost start = room.DrawTo(kStretch);
-            (isBare ? early : overDry) = std::min(isBare ? early : overDry, start.milliseconds);
-            if (isBare) {
-                room.DrawTo(kPoints - kStretch - 40, 40);
-                room.DrawTo(kPoints - kStretch);
-                const ThreeOpponents::Cost end = room.DrawTo(kPoints);
-                late = std::min(late, end.milliseconds);
-                allocations = std::max(start.allocations, end.allocations);
+        for (int page = 0; page < 4; ++page) {
+            ThreeOpponents room(layout);
+            for (int round = 0; round < 6; ++round) {
+                const bool isBare = round < 3;
+                room.Begin();
+                room.DrawTo(40);
+                const ThreeOpponents::Cost start = room.DrawTo(kStretch);
+                (isBare ? early : overDry) = std::min(isBare ? early : overDry, start.milliseconds);
+                if (isBare) {
+                    room.DrawTo(kPoints - kStretch - 40, 40);
+                    room.DrawTo(kPoints - kStretch);
+                    const ThreeOpponents::Cost end = room.DrawTo(kPoints);
+                    late = std::min(late, end.milliseconds);
+                    if (round == 2) allocations = std::max({allocations, start.allocations, end.allocations});
+                }
+                room.End();
+                for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
             }
-            room.End();
-            for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
         }
         state.counters["ms"] = late;
         state.counters["x"] = late / early;
