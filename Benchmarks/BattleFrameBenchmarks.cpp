@@ -13,7 +13,7 @@
 #include "Game/DadiZaze/Rules/IDadiZazeLevelDataService.h"
 #include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 
 namespace quenrel {
 namespace {

@@ -80,9 +80,7 @@ std::string EncodePng(const Bitmap& bitmap) {
     const size_t channels = opaque ? 3 : 4, size = width * channels;
 
     // The rows, each after its filter's number; then the row above, this one, and its two differences.
-    thread_local std::vector<uint8_t> rows, scratch;
-    rows.resize((size + 1) * height);
-    scratch.assign(4 * size, 0);
+    std::vector<uint8_t> rows((size + 1) * height), scratch(4 * size);
     uint8_t *above = scratch.data(), *row = above + size, *up = row + size, *left = up + size;
     uint8_t* out = rows.data();
     for (size_t y = height; y-- > 0;) {
@@ -107,7 +105,7 @@ std::string EncodePng(const Bitmap& bitmap) {
         std::copy_n(row, size, above);
     }
 
-    thread_local const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> compressor(
+    const std::unique_ptr<libdeflate_compressor, void (*)(libdeflate_compressor*)> compressor(
         libdeflate_alloc_compressor(6), libdeflate_free_compressor);
     std::string packed(libdeflate_zlib_compress_bound(compressor.get(), rows.size()), '\0');
     packed.resize(libdeflate_zlib_compress(compressor.get(), rows.data(), rows.size(), packed.data(), packed.size()));

@@ -23,7 +23,8 @@ constexpr int kAtOnce = 4;  // workers that rasterise side by side, so that othe
 constexpr int64_t kFramesKept = 120;
 constexpr size_t kBytesKept = 48 << 20;
 constexpr int kRowsBetween = 2;
-constexpr size_t kSmall = 64 << 10;  // icons stay: they come back with every dialog, and at once
+constexpr size_t kSmall = 64 << 10;          // icons stay: they come back with every dialog, and at once
+constexpr size_t kSmallBytesKept = 4 << 20;  // but not all, in every size that they ever had
 
 struct PixelSize {
     int width = 0, height = 0;
@@ -136,13 +137,12 @@ public:
         found->lastAsked = gFrame;
         if (found->texture) return {found->texture, kAll};
 
-        const Picture* nearest = nullptr;
+        Picture* nearest = nullptr;
         auto distance = [&](const Picture& p) { return std::abs(p.size.width - size.width); };
         for (Picture& picture : _pictures) {
-            if (!picture.texture || (nearest && distance(picture) >= distance(*nearest))) continue;
-            picture.lastAsked = gFrame;
-            nearest = &picture;
+            if (picture.texture && (!nearest || distance(picture) < distance(*nearest))) nearest = &picture;
         }
+        if (nearest) nearest->lastAsked = gFrame;
         return {nearest ? nearest->texture : nullptr, kAll};
     }
 
@@ -334,12 +334,15 @@ void TendSvgPictures() {
     thread_local std::vector<Entry> wanted, unseen;
     wanted.clear();
     unseen.clear();
-    size_t bytes = 0;
+    size_t bytes = 0, smallBytes = 0;  // of all; of the small ones that nobody shows
     for (SvgSprite* sprite : gSprites) {
         for (SvgSprite::Picture& picture : sprite->_pictures) {
             if (sprite->IsDue(picture)) wanted.push_back({sprite, &picture});
-            if (picture.lastAsked < gFrame - 1 && !picture.isComing) unseen.push_back({sprite, &picture});
-            if (picture.texture) bytes += picture.size.Bytes();
+            const size_t size = picture.texture ? picture.size.Bytes() : 0;
+            bytes += size;
+            if (picture.lastAsked >= gFrame - 1 || picture.isComing) continue;
+            unseen.push_back({sprite, &picture});
+            if (size <= kSmall) smallBytes += size;
         }
     }
     // The latest wishes first: who scrolls wants to see where the list stops.
@@ -350,8 +353,10 @@ void TendSvgPictures() {
     for (const Entry& entry : unseen) {
         const bool isOld = entry.picture->lastAsked < gFrame - kFramesKept;
         const size_t size = entry.picture->texture ? entry.picture->size.Bytes() : 0;
-        if (bytes <= kBytesKept && !(isOld && (size == 0 || size > kSmall))) continue;
+        const bool stays = size > 0 && size <= kSmall && smallBytes <= kSmallBytesKept;
+        if (bytes <= kBytesKept && (!isOld || stays)) continue;
         bytes -= size;
+        if (size <= kSmall) smallBytes -= size;
         entry.picture->size = {};
         dropped = true;
     }

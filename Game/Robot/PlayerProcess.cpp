@@ -20,7 +20,7 @@
 #include "Game/Robot/PictureWords.h"
 #include "Game/Robot/Reading/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {

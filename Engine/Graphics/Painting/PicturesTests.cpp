@@ -201,6 +201,24 @@ TEST_F(SpriteTest, PicturesOutOfViewAreLetGo) {
     EXPECT_TRUE(std::ranges::all_of(seen, [](const auto& texture) { return texture.expired(); }));
 }
 
+TEST_F(SpriteTest, AnIconStaysButNotInEverySizeThatItEverHad) {
+    AddSvg("Icon", "<circle r='10'/>");
+    Open();
+    Stage stage(100, 100);
+    const std::shared_ptr<Sprite> icon = Sprite::Load("Pictures/Icon");
+    std::vector<std::weak_ptr<Texture>> seen;
+    for (float width = 100; width < 250; ++width) {
+        for (int frame = 0; frame < 6; ++frame) {
+            icon->At({width, 60});
+            stage.loop.Step();
+        }
+        seen.push_back(icon->At({width, 60}).texture);
+    }
+    stage.loop.StepFor(3);
+    EXPECT_TRUE(seen.front().expired());
+    EXPECT_FALSE(seen.back().expired());
+}
+
 TEST(Overlay, LiesOverTheWorldAndDrawsOnlyWhatChanged) {
     Stage stage(100, 100);
     stage.loop.Step();

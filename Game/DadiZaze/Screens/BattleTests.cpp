@@ -13,7 +13,7 @@
 #include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {

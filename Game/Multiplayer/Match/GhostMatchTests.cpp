@@ -21,7 +21,7 @@
 #include "Game/Multiplayer/Match/MultiplayerDrawLoopState.h"
 #include "Game/Multiplayer/Results/MultiplayerDrawCompleteHUD.h"
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Testing/RunningGame.h"
 

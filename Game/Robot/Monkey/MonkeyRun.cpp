@@ -135,7 +135,6 @@ void MonkeyRun::ShakeServer() {
     if (Now() < _nextShake) return;
     _isServerUp = !_isServerUp;
     _isServerUp ? _server.Start() : _server.Stop();
-    if (_isServerUp) _server.ApproveUploads();  // what monkeys drew comes back as opponents
     _diary.NoteMove(Now(), "server", _isServerUp ? "start" : "stop");
     _nextShake = Now() + (_isServerUp ? _dice.Between(20, 400) : _dice.Between(0.1f, 25));
 }

@@ -3,7 +3,7 @@
 #include "Engine/Data/Resources.h"
 #include "Game/App/GameApp.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Testing/RunningTool.h"
 #include "Game/Testing/TestNetwork.h"
 

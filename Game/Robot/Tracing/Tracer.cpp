@@ -1,4 +1,4 @@
-#include "Game/Robot/Tracer.h"
+#include "Game/Robot/Tracing/Tracer.h"
 
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
@@ -9,8 +9,8 @@
 #include "Game/GuidedDrawing/Hints/SplineContainer.h"
 #include "Game/GuidedDrawing/Hints/SplineStepHost.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
-#include "Game/Robot/Colouring.h"
-#include "Game/Robot/PixelWays.h"
+#include "Game/Robot/Tracing/Colouring.h"
+#include "Game/Robot/Tracing/PixelWays.h"
 
 namespace quenrel {
 

@@ -1,4 +1,4 @@
-#include "Game/Robot/PixelWays.h"
+#include "Game/Robot/Tracing/PixelWays.h"
 
 #include <set>
 

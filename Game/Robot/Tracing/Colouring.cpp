@@ -1,4 +1,4 @@
-#include "Game/Robot/Colouring.h"
+#include "Game/Robot/Tracing/Colouring.h"
 
 #include <algorithm>
 #include <array>
