@@ -25,9 +25,9 @@ void FirstMenu(benchmark::State& state) {
         state.counters["frames"] = frames;
     }
 }
-BENCHMARK(FirstMenu)->Arg(0)->Arg(1)->Iterations(2);
-const Figure kFirstMenu =
-    Figure::Ratio("first-menu-with-avatar-vs-without", "FirstMenu/1/iterations:2", "FirstMenu/0/iterations:2", 1.15);
+BENCHMARK(FirstMenu)->Arg(0)->Arg(1)->Iterations(2)->Repetitions(15);
+const Figure kFirstMenu = Figure::Ratio("first-menu-with-avatar-vs-without", "FirstMenu/1/iterations:2/repeats:15",
+                                        "FirstMenu/0/iterations:2/repeats:15", 1.15);
 
 // As large as in the editor. It is drawn within the frame of the tap.
 void DrawHair(benchmark::State& state) {

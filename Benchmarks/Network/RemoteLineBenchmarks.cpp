@@ -108,33 +108,49 @@ struct ThreeOpponents {
     int next = 0, strokes = 0;
 };
 
+struct StrokeCosts {
+    double early = kNoLimit, late = kNoLimit, overDry = kNoLimit, allocations = 0;
+};
+
 // Each is the best of three strokes. The third stays on the page, and the next three begin on top of it.
 // Allocations are those of the third: in the first two, buffers still grow now and then.
 // Lines only: a drawer cuts a stroke of stamps long before it has so many points.
+StrokeCosts DrawAPage(ThreeOpponents::Layout layout) {
+    ThreeOpponents room(layout);
+    StrokeCosts costs;
+    for (int round = 0; round < 6; ++round) {
+        const bool isBare = round < 3;
+        room.Begin();
+        room.DrawTo(40);
+        const ThreeOpponents::Cost start = room.DrawTo(kStretch);
+        double& best = isBare ? costs.early : costs.overDry;
+        best = std::min(best, start.milliseconds);
+        if (isBare) {
+            room.DrawTo(kPoints - kStretch - 40, 40);
+            room.DrawTo(kPoints - kStretch);
+            const ThreeOpponents::Cost end = room.DrawTo(kPoints);
+            costs.late = std::min(costs.late, end.milliseconds);
+            costs.allocations = std::max(start.allocations, end.allocations);
+        }
+        room.End();
+        for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
+    }
+    return costs;
+}
+
+// The middle one of five pages: a machine that gets busy or quiet halfway spoils only one of them.
 void RemoteStrokesGrow(benchmark::State& state, ThreeOpponents::Layout layout) {
     for (auto _ : state) {
-        ThreeOpponents room(layout);
-        double early = kNoLimit, late = kNoLimit, overDry = kNoLimit, allocations = 0;
-        for (int round = 0; round < 6; ++round) {
-            const bool isBare = round < 3;
-            room.Begin();
-            room.DrawTo(40);
-            const ThreeOpponents::Cost start = room.DrawTo(kStretch);
-            (isBare ? early : overDry) = std::min(isBare ? early : overDry, start.milliseconds);
-            if (isBare) {
-                room.DrawTo(kPoints - kStretch - 40, 40);
-                room.DrawTo(kPoints - kStretch);
-                const ThreeOpponents::Cost end = room.DrawTo(kPoints);
-                late = std::min(late, end.milliseconds);
-                allocations = std::max(start.allocations, end.allocations);
-            }
-            room.End();
-            for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
-        }
-        state.counters["ms"] = late;
-        state.counters["x"] = late / early;
-        state.counters["times"] = overDry / early;
-        state.counters["allocations"] = allocations;
+        std::array<StrokeCosts, 5> pages;
+        for (StrokeCosts& page : pages) page = DrawAPage(layout);
+        const auto middle = [&](auto figure) {
+            std::ranges::sort(pages, {}, figure);
+            return figure(pages[pages.size() / 2]);
+        };
+        state.counters["ms"] = middle([](const StrokeCosts& page) { return page.late; });
+        state.counters["x"] = middle([](const StrokeCosts& page) { return page.late / page.early; });
+        state.counters["times"] = middle([](const StrokeCosts& page) { return page.overDry / page.early; });
+        state.counters["allocations"] = std::ranges::max(pages, {}, &StrokeCosts::allocations).allocations;
     }
 }
 BENCHMARK_CAPTURE(RemoteStrokesGrow, apart, ThreeOpponents::Layout::SideBySide)->Iterations(1)->Repetitions(1);

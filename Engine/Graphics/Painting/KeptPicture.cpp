@@ -10,6 +10,17 @@ constexpr float kTooBlurred = 2.5f;
 // The device begins with so many indices while we hand it the rest.
 constexpr size_t kWorthBeginning = 60000;
 
+constexpr const char* kOnPaper = R"(
+in vec2 at;
+uniform sampler2D picture;
+uniform vec4 paper;
+out vec4 result;
+void main() {
+    vec4 ink = texture(picture, at);
+    result = ink + paper * (1.0 - ink.a);
+}
+)";
+
 }  // namespace
 
 bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat) {
@@ -63,10 +74,15 @@ void KeptPicture::DrawAnew(const Rect& part) {
     }
 }
 
-bool KeptPicture::Covers(const View& view) const {
-    if (view.PixelsPerUnit() > kTooBlurred * _view.PixelsPerUnit()) return false;
+Bounds KeptPicture::Content() const {
     Bounds content;
     for (const Item* item : items) content.Add(item->World());
+    return content;
+}
+
+bool KeptPicture::Covers(const View& view) const {
+    if (view.PixelsPerUnit() > kTooBlurred * _view.PixelsPerUnit()) return false;
+    const Bounds content = Content();
     if (content.IsEmpty()) return true;
     const Bounds seen = Bounds::Around({}, {2, 2, 0}).Transformed(_view.toClip * view.toClip.Inverse());
     const Bounds there = content.Transformed(_view.toClip);
@@ -76,13 +92,21 @@ bool KeptPicture::Covers(const View& view) const {
 }
 
 void KeptPicture::Paint(const View& view, const Rect& part) const {
-    Bounds content;
-    for (const Item* item : items) content.Add(item->World());
-    const Rect seen = Whole(view.ToPixels(content)).Intersection(part);  // there is nothing beside it
+    const Rect seen = Whole(view.ToPixels(Content())).Intersection(part);  // there is nothing beside it
     if (!(seen.width > 0 && seen.height > 0)) return;
     Gpu::ClipTo(seen);
     Gpu::DrawPicture(_surface->Texture(), _view == view ? Mat4{} : view.toClip * _view.toClip.Inverse());
     Gpu::ClipTo(part);
+}
+
+bool KeptPicture::PaintWithPaper(Color paper, const View& view, const Rect& part) const {
+    if (_view != view || Area(view.ToPixels(Content()).Intersection(part)) < 0.9f * Area(part)) return false;
+    glUniform4f(glGetUniformLocation(Gpu::Use(kOnPaper), "paper"), paper.r * paper.a, paper.g * paper.a,
+                paper.b * paper.a, paper.a);
+    glDisable(GL_BLEND);
+    Gpu::DrawAll(_surface->Texture(), true);
+    glEnable(GL_BLEND);
+    return true;
 }
 
 }  // namespace quenrel

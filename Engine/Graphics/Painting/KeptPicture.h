@@ -15,8 +15,12 @@ public:
     // there is something to see beyond the picture, or it gets too blurred. True when it looks different then.
     bool Update(const View& view, bool cameraRests, bool halfFloat);
     void Paint(const View& view, const Rect& part) const;
+    // The paper and the picture on it in one go, which saves clearing and mixing. False, and nothing, where it
+    // wouldn't.
+    bool PaintWithPaper(Color paper, const View& view, const Rect& part) const;
 
 private:
+    Bounds Content() const;
     bool Covers(const View& view) const;
     void DrawAnew(const Rect& part);
 

@@ -199,8 +199,10 @@ void WorldPainter::AddChanges(Damage& damage) {
 
 void WorldPainter::Paint(const Rect& part) {
     Gpu::ClipTo(part);
-    Gpu::Clear(gShown.background);
-    PaintSteps(gSteps, gShown.view, part);
+    const KeptPicture* lowest = gSteps.empty() ? nullptr : gSteps[0].picture;
+    const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
+    if (!isBegun) Gpu::Clear(gShown.background);
+    PaintSteps(std::span(gSteps).subspan(isBegun), gShown.view, part);
 }
 
 void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
