@@ -63,8 +63,10 @@ void KnownRoom::Close() {
 
 bool KnownRoom::IsJoined() const { return _realtime->CurrentRoom() != nullptr; }
 
+// The match that we were in goes on, whatever a member has written into the room since.
 bool KnownRoom::IsStarted() const {
-    return IsJoined() && IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go);
+    return IsJoined() && (IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go) ||
+                          _realtime->Seats().IsLocal(Facts.PreviousLocalActorNumber));
 }
 
 int KnownRoom::PlayerCount() const { return IsJoined() ? _realtime->CurrentRoom()->PlayerCount() : 0; }
@@ -158,7 +160,7 @@ void KnownRoom::SaveRecoverySession() {
 
 void KnownRoom::ForgetRecovery() {
     _recoveryCache->Clear();
-    _progressCache->Clear();
+    _progressCache->GiveUp();
 }
 
 }  // namespace quenrel

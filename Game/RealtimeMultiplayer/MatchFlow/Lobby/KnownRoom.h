@@ -44,7 +44,8 @@ public:
     void NoteRejoined();
 
     void SaveRecoverySession();
-    void ForgetRecovery();  // the session, and everybody's progress
+    void ForgetRecovery();                         // the session, and everybody's progress
+    void NoteGone() { _progressCache->GiveUp(); }  // no such room is left
 
 private:
     void FillFrom(const RealtimeLobbyRecoverySession& session);
