@@ -40,6 +40,7 @@ A: tap MenuButton
 A: wait FriendsButton 15
 
 # Then C is still there, and tells what B has drawn since, and how it comes alive.
+A: tap FriendsButton
 A: tap Players3Button
 A: tap MultiplayerItem_IceCreamTower
 A: tap CreateRoomButton

@@ -15,6 +15,7 @@ all: trace 1 0 3000
 all: tap NextButton
 all: trace 1 0 3000
 
+sleep 1
 server stop
 all: expect StartButtonLabel text "Reconnect" within 12
 A: tap LeaveButton

@@ -241,7 +241,7 @@ TEST_F(LiveMatch, WhatWasSeenStaysUnlessSomebodyInTheRoomKnowsBetter) {
         Settle();
     });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 1));
-    EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent0").nameLabel->GetText(), "Tom");
+    EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Tom");
 }
 
 TEST_F(LiveMatch, WhoFinishedMeanwhileComesAliveToo) {

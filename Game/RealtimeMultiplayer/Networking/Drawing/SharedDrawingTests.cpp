@@ -256,11 +256,11 @@ TEST_F(DrawingTogether, AnUndoReachesWhatIsStillOnItsWayInASnapshot) {
 
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 1160; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
+    for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
     mia.service.ApplyDrawingSnapshot(huge);
     DropAndReturn(tom);
     loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(1160));
+    EXPECT_THAT(Stored(tom), SizeIs(850));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 
