@@ -44,7 +44,7 @@ private:
             [this] { Say(RealtimeCalls::DrawingSnapshotChunk, {ForgedSnapshot()}); },
             [this] { _player.client.CallMaster(RealtimeCalls::DrawingSnapshotRequest, {Me()}); },
             [this] { Say(RealtimeCalls::BeginLine, {_mutator.Spoil(ToJson(BeginLineData{.lineWidth = 1}))}); },
-            [this] { _player.client.SetRoomProperties({{RoomKeys::Password, "locked"}, {RoomKeys::Public, true}}); },
+            [this] { SpoilRoom(); },
             [this] { _player.client.SetLocalProperties({{PlayerKeys::PlayerId, _mutator.OneOf(_friends)}}); },
         };
         ideas[_mutator.Below(std::size(ideas))]();
@@ -83,6 +83,17 @@ private:
             stroke.lineType = static_cast<int>(brush);
             SayInChunks(RealtimeCalls::FinalStrokeChunk, ToJson(stroke));
         }
+    }
+    // So that nobody finds back to their drawing.
+    void SpoilRoom() {
+        _player.client.SetRoomProperties(
+            {{RoomKeys::Password, "locked"},
+             {RoomKeys::Public, true},
+             {RoomKeys::Go, false},
+             {RoomKeys::ForceSameDrawing, true},
+             {RoomKeys::DrawingId, "WaterAndFire"},
+             {RoomKeys::PartMode, "random"},
+             {RoomKeys::PartMap, fmt::format("{0}:2;{1}:2;{2}:2", Me() + 1, Me() + 2, Me() + 3)}});
     }
     static FinalDrawingAnimationPlan EndlessMotion() {
         return {.Parts = {{.StepIndices = {0, 1, 2}, .Motions = {{.MotionType = FinalMotionType::Spin}}}}};

@@ -63,10 +63,12 @@ void KnownRoom::Close() {
 
 bool KnownRoom::IsJoined() const { return _realtime->CurrentRoom() != nullptr; }
 
-// The match that we were in goes on, whatever a member has written into the room since.
+bool KnownRoom::IsBackInMatch() const {
+    return IsJoined() && _realtime->Seats().IsLocal(Facts.PreviousLocalActorNumber);
+}
+
 bool KnownRoom::IsStarted() const {
-    return IsJoined() && (IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go) ||
-                          _realtime->Seats().IsLocal(Facts.PreviousLocalActorNumber));
+    return IsBackInMatch() || (IsJoined() && IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go));
 }
 
 int KnownRoom::PlayerCount() const { return IsJoined() ? _realtime->CurrentRoom()->PlayerCount() : 0; }
@@ -113,7 +115,7 @@ void KnownRoom::RememberPlayers() {
 
 void KnownRoom::ResolveForcedDrawingIfNeeded() {
     std::string id;
-    if (!_realtime->TryGetForcedDrawingId(id)) return;
+    if (IsBackInMatch() || !_realtime->TryGetForcedDrawingId(id)) return;
     const MultiplayerDrawingConfig* forced = _drawings->GetMultiplayerDrawingById(id);
     if (!forced) {
         return LogWarning(

@@ -29,6 +29,8 @@ public:
 
     bool IsJoined() const;
     bool IsStarted() const;
+    // Of that match we know drawing and part. Any member may have written others into the room since.
+    bool IsBackInMatch() const;
     int PlayerCount() const;  // 0 while not joined
     std::string Name() const;
     std::string Region() const;  // empty when unknown

@@ -29,7 +29,7 @@ B: shot GivenUp-gone.png
 B: compare $picture
 B: tap LeaveButton
 B: sleep 3
-all: tap BackButton
+all: tap CancelButton
 all: tap BackButton
 all: tap Saved
 all: wait SavedDrawing_0

@@ -28,7 +28,9 @@ TEST_F(LiveMatch, IsFinishedInspiteOfAStranger) {
         Draw(*tom, ++tomsStrokes);
         Play("stroke 800,500 900,560 1000,500\nstroke 800,400 900,460 1000,400\ntap BackButton\ntap BackButton");
         EXPECT_EQ(OwnStrokes(), 0u);
-        if (round % 20 == 5) BreakAndReconnect();
+        if (round % 20 != 5) continue;
+        BreakAndReconnect();
+        EXPECT_EQ(World::Current().FindNode("RealtimeDrawnStepsRoot_IceCreamTower_0") != nullptr, true);
         ASSERT_LE(StrokesShown().size(), 3u);
     }
     Robot robot(game->loop);
