@@ -30,7 +30,7 @@ TEST_F(LiveMatch, IsFinishedInspiteOfAStranger) {
         EXPECT_EQ(OwnStrokes(), 0u);
         if (round % 20 != 5) continue;
         BreakAndReconnect();
-        EXPECT_EQ(World::Current().FindNode("RealtimeDrawnStepsRoot_IceCreamTower_0") != nullptr, true);
+        EXPECT_TRUE(World::Current().FindNode("RealtimeDrawnStepsRoot_IceCreamTower_0")) << "another part or picture";
         ASSERT_LE(StrokesShown().size(), 3u);
     }
     Robot robot(game->loop);
