@@ -165,7 +165,7 @@ TEST_F(LocalizationTableTests, AMissingOrDamagedOneIsNamedAndTheGameIsEnglish) {
 
 TEST(LocalizationServiceTests, FallsBackToEnglishThenToTheCaller) {
     FewTables tables;
-    LocalizationService localization(&tables, {"de", "", ""});
+    LocalizationService localization(&tables, {{"de"}, "", ""});
     EXPECT_EQ(localization.Get("hello", "Hi"), "Hi") << "nothing is loaded yet";
     localization.Initialize();
     EXPECT_EQ(localization.Get("hello", "Hi"), "Hallo");
@@ -176,7 +176,7 @@ TEST(LocalizationServiceTests, FallsBackToEnglishThenToTheCaller) {
 
 TEST(LocalizationServiceTests, KeepsTheLanguageWhenThereIsNoOther) {
     FewTables tables;
-    LocalizationService localization(&tables, {"en", "", ""});
+    LocalizationService localization(&tables, {{"en"}, "", ""});
     localization.Initialize();
     int changes = 0;
     localization.OnLanguageChanged.Subscribe(this, [&](const std::string&) { ++changes; });
