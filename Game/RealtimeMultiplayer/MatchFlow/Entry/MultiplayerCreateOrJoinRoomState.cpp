@@ -248,7 +248,8 @@ Task<> MultiplayerCreateOrJoinRoomState::EnterLobbyAsync(CancelToken givenUp) {
     if (!givenUp.IsCancelled()) _stateMachine->Enter<RealtimeMultiplayerLobbyState>(BuildLobbyPayloadFromCurrentRoom());
 }
 
-// The room has the last word. Should the connection have broken this moment, the request is all there is.
+// The room has the last word, but not on the password that has just worked. Should the connection have broken this
+// moment, the request is all there is.
 MultiplayerLobbyPayload MultiplayerCreateOrJoinRoomState::BuildLobbyPayloadFromCurrentRoom() const {
     const RoomRequest request = _request.value_or(RoomRequest{});
     MultiplayerLobbyPayload lobby{.EntryPayload = _payload,

@@ -119,8 +119,8 @@ void RealtimeOpponents::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDt
         const int seat = seats.SeatOf(item.actorNumber);
         // Who is away just now, or has finished and gone: their part belongs to the picture all the same.
         if (std::ranges::count(_all, seat, &RealtimeOpponent::Seat) == 0) OnSeatTaken(*seats.SitterIn(seat));
-        const RealtimeOpponent& owner = *std::ranges::find(_all, seat, &RealtimeOpponent::Seat);
-        if (owner.Viz) owner.Viz->RestoreFinalStroke(item.stroke);
+        const auto owner = std::ranges::find(_all, seat, &RealtimeOpponent::Seat);
+        if (owner != _all.end() && owner->Viz) owner->Viz->RestoreFinalStroke(item.stroke);
     }
     for (const auto& [actor, plan] : snapshot.plans) {
         if (RealtimeOpponent* owner = Find(actor); owner && owner->Viz) owner->Viz->SetFinalAnimationPlan(&plan);

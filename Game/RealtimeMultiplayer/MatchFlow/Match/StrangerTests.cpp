@@ -15,7 +15,7 @@ double SecondsWithStranger() {
     return asked ? std::atof(asked) : 20;
 }
 
-TEST_F(LiveMatch, IsFinishedInspiteOfAStranger) {
+TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     Begin();
     Stranger stranger(*zoe, kRoom, kPassword, {"uid:Tom", Mia().GetLocalRealtimePlayerId()});
     CancelSource gone;
