@@ -24,8 +24,9 @@ void RoomSeats::Open(int seats) {
 
 // --- coming ----------------------------------------------------------------------------------------------------------
 
-void RoomSeats::EnterSelf(int actorNumber) {
+void RoomSeats::EnterSelf(int actorNumber, const std::string& id) {
     if (!_self) _self = &Add();
+    _self->Id = id;  // or a stranger could claim it, and pass for us with whoever gets our snapshot
     SitDown(*_self, actorNumber);
 }
 

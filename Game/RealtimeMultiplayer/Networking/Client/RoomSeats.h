@@ -33,7 +33,7 @@ public:
     // Actor numbers only grow. One that is no news is that of another room with the same name.
     bool CanGoOnAs(int actorNumber) const { return !_stays.empty() && actorNumber > _stays.rbegin()->first; }
 
-    void EnterSelf(int actorNumber);
+    void EnterSelf(int actorNumber, const std::string& id);
     void Enter(int actorNumber, const std::string& id, const std::string& name);
     void Leave(int actorNumber);
     void LeaveAll();  // as far as we know, once our own connection is gone

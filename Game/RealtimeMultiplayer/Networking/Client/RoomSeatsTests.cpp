@@ -9,7 +9,7 @@ namespace {
 struct SeatsForThree : testing::Test {
     SeatsForThree() {
         seats.Open(3);
-        seats.EnterSelf(1);
+        seats.EnterSelf(1, "mia");
         seats.Enter(2, "tom", "Tom");
         seats.Enter(3, "zoe", "Zoe");
     }
@@ -75,12 +75,14 @@ TEST_F(SeatsForThree, OutlastOurOwnBreak) {
     seats.LeaveAll();
     EXPECT_FALSE(seats.CanGoOnAs(2)) << "another room of the same name";
     ASSERT_TRUE(seats.CanGoOnAs(6));
-    seats.EnterSelf(6);
+    seats.EnterSelf(6, "mia");
     seats.Enter(1, "mia", "Mia");  // the old connection
     seats.Enter(3, "zoe", "Zoe");
-    seats.Enter(5, "mia", "Mia");  // says so
+    seats.Enter(5, "mia", "Mia");  // so she says
     EXPECT_TRUE(seats.IsLocal(1) && seats.IsLocal(6));
     EXPECT_FALSE(seats.IsLocal(5));
+    seats.BeginToDraw(5);
+    EXPECT_EQ(seats.Find(5)->Id, "");
     EXPECT_EQ(seats.SeatOf(6), 0);
     EXPECT_EQ(seats.SeatOf(3), 2);
 

@@ -68,7 +68,7 @@ void SharedDrawing::OnJoinedRoom() {
     const bool isBack = room.Name == _roomName && seats.CanGoOnAs(sender.LocalActorNumber());
     if (isBack) {
         store.KeepWhatOthersDrew();  // our pen may have been lifted since
-        seats.EnterSelf(sender.LocalActorNumber());
+        Seat(sender.client.LocalPlayer());
     } else {
         store.Clear();
         seats.Open(room.MaxPlayers);
@@ -84,7 +84,7 @@ void SharedDrawing::OnJoinedRoom() {
 }
 
 void SharedDrawing::Seat(const RealtimePlayer& player) {
-    if (player.ActorNumber == sender.LocalActorNumber()) return seats.EnterSelf(player.ActorNumber);
+    if (player.ActorNumber == sender.LocalActorNumber()) return seats.EnterSelf(player.ActorNumber, IdOf(player));
     seats.Enter(player.ActorNumber, IdOf(player), player.NickName);
 }
 
