@@ -236,7 +236,7 @@ void RealtimeMultiplayerDrawLoopState::ForgetMatch() {
     IgnoreConnection();
     _recovery.reset();
     _lobbyRecovery->Clear();
-    _progressMemory->Clear();
+    _progressMemory->GiveUp();
 }
 
 void RealtimeMultiplayerDrawLoopState::ConfirmExitRealtimeSession() {
