@@ -113,7 +113,8 @@ void MessageAmid(benchmark::State& state, const Attack& attack) {
 }
 
 std::string JustEnter(int) { return Upgrade(); }
-const Attack kLists{1'500, [](int) { return std::string(); }, Get("/v0/b/quenrel/o?prefix=Drawings")};
+const int kOpenFiles = 900;  // a program may usually have 1,024
+const Attack kLists{kOpenFiles, [](int) { return std::string(); }, Get("/v0/b/quenrel/o?prefix=Drawings")};
 
 void RoomMessage(benchmark::State& state) { MessageAmid(state, {0, JustEnter, " "}); }
 void RoomMessageAmidPings(benchmark::State& state) { MessageAmid(state, {290, JustEnter, Masked("", 0x89)}); }
