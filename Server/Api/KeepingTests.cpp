@@ -129,7 +129,7 @@ TEST_F(Disk, UploadsThatWaitHaveABoundUntilAModeratorMakesRoom) {
     Restart();
     EXPECT_EQ(Upload("player_battles/b.json"), "429 resource-exhausted");
     std::filesystem::remove_all(options.data / "objects/player_drawings");
-    Pass(kMinute);
+    Pass(10 * kMinute);
     EXPECT_EQ(Upload("player_battles/b.json"), "ok");
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 // Some 50,000 drawings, and 6,000 from one address: a class of thirty plays for weeks before anybody has to moderate.
 constexpr uint64_t kMost = 2ull << 30, kMostOfAnAddress = kMost / 8;
-constexpr UnixMillis kBetweenCounts = kMinute;
+constexpr UnixMillis kBetweenCounts = 10 * kMinute;
 
 // However small a file is, it and each of its folders take a block of the disk.
 uint64_t SpaceOf(uint64_t bytes, ptrdiff_t parts) { return bytes + 4096 * static_cast<uint64_t>(parts); }

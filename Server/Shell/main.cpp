@@ -76,7 +76,7 @@ void Serve(CommandLine line) {
 
 void DeletePlayer(const CommandLine& line) {
     const int uploads = Api(line.api).DeletePlayer(*line.deletedPlayer);
-    fmt::print("Deleted the account {} and {} of its uploads\n", *line.deletedPlayer, uploads);
+    fmt::print("Deleted the account {} and its uploads: {}\n", *line.deletedPlayer, uploads);
 }
 
 }  // namespace
