@@ -28,7 +28,7 @@ void Events::Record(const Payload& batch, const Player& sender, const std::strin
         (isReport ? reports : others) += line + '\n';
     }
     Append(_reports, reports, now / kSecond);
-    Append(_all, others, now / kSecond);
+    Append(_others, others, now / kSecond);
 }
 
 void Events::Append(Days& days, const std::string& lines, UnixSeconds now) {

@@ -25,7 +25,7 @@ private:
     void DropOldest(const Days& days) const;
 
     const Path _folder;
-    Days _all{"", 1 << 30}, _reports{"reports-", 128 << 20};
+    Days _others{"", 1 << 30}, _reports{"reports-", 128 << 20};
 };
 
 }  // namespace quenrel::server
