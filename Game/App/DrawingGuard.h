@@ -14,7 +14,8 @@ class StateMachine;
 
 class DrawingGuard {
 public:
-    DrawingGuard(StateMachine* stateMachine, IDialogService* dialogs) : _stateMachine(stateMachine), _dialogs(dialogs) {}
+    DrawingGuard(StateMachine* stateMachine, IDialogService* dialogs)
+        : _stateMachine(stateMachine), _dialogs(dialogs) {}
 
     // The window's close button. Its question opens at once, in place of any dialog. Once that has stood for a second,
     // another press is an answer too.

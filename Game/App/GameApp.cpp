@@ -55,9 +55,7 @@ GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Conta
     BootstrapInstaller::InstallBindings(services);
     if (adapt) adapt(services);
     BootstrapInstaller::BuildEagerServices(services);
-    loop.whenClosePressed = [this] {
-        RunSafe(services.Get<DrawingGuard>().CloseGame(), "Closing the game");
-    };
+    loop.whenClosePressed = [this] { RunSafe(services.Get<DrawingGuard>().CloseGame(), "Closing the game"); };
     Node::Create("GameBootstrapper").Add<GameBootstrapper>().Construct(&services.Get<StateMachine>());
 }
 

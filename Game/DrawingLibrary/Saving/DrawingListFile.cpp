@@ -100,15 +100,16 @@ std::vector<DrawingMetadata> DrawingListFile::Load() const {
         LogError("Loading metadata failed: " + damage);
         KeepDamagedList(_folder / kDrawingListFileName, !list);
     }
-    if (!list || !damage.empty()) list = Recover(list.value_or(DrawingCollection()));
+    const bool isSound = list && damage.empty();
+    const bool hasFound = !isSound && Recover(list ? *list : list.emplace());
     std::ranges::sort(list->Drawings, std::greater(),
                       [](const DrawingMetadata& drawing) { return drawing.CreatedAt.Utc(); });
-    if (Migrate(*list)) TrySave(list->Drawings);
+    if (Migrate(*list) || hasFound) TrySave(list->Drawings);
     return std::move(list->Drawings);
 }
 
 // What is missing is in the backup, or newer than that and known by its files alone.
-DrawingCollection DrawingListFile::Recover(DrawingCollection list) const {
+bool DrawingListFile::Recover(DrawingCollection& list) const {
     const Found backup = Read(_folder / kBackupFileName);
     Ticks lastKnown = 0;
     if (backup.list) {
@@ -126,8 +127,9 @@ DrawingCollection DrawingListFile::Recover(DrawingCollection list) const {
     });
     std::set<std::string> files;
     for (const DrawingMetadata& drawing : list.Drawings) files.insert(FileOf(drawing.FileName).filename());
-    std::ranges::move(FindWholeDrawings(_folder, files, lastKnown), std::back_inserter(list.Drawings));
-    return list;
+    std::vector<DrawingMetadata> found = FindWholeDrawings(_folder, files, lastKnown);
+    std::ranges::move(found, std::back_inserter(list.Drawings));
+    return !found.empty();
 }
 
 void DrawingListFile::Save(std::vector<DrawingMetadata> drawings) const {

@@ -23,7 +23,8 @@ public:
     Path FileOf(const std::string& name) const { return _folder / Path(name).filename(); }
 
 private:
-    DrawingCollection Recover(DrawingCollection list) const;
+    // True when drawings were known by their files alone. To read them takes a while, and the next start needn't.
+    bool Recover(DrawingCollection& list) const;
 
     Path _folder;
 };
