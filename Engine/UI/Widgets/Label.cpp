@@ -103,6 +103,13 @@ Vec2 Label::PreferredSize(float width) const {
     return Vec2{std::ceil(text.x), text.y} + margin * 2;
 }
 
+Rect Label::LetterBox() const {
+    const Rect area = TextArea();
+    const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, area.Size());
+    const Vec2 size = layout.Size(), left = area.Size() - size;
+    return {area.x + left.x * ShareOf(align), area.y + left.y * ShareOf(place), size.x, size.y};
+}
+
 bool Label::LooksDifferent() const {
     _picture->lastSeen = Time::Frame();
     return Picture::LookOf(*this) != _picture->look || ColorNow() != _picture->color || rimColor != _picture->rimColor;
