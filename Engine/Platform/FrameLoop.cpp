@@ -44,6 +44,7 @@ FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window
     Time::Reset();
     Scheduler::Reset();
     Tweens::Reset();
+    Pointer::Reset();
     gPaused = false;
     gFocused = true;
     gQuit = false;
