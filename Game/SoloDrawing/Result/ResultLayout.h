@@ -14,8 +14,9 @@ class DrawnLine;
 class ResultLayout : public Component {
 public:
     static constexpr float kCloseSeconds = 0.7f;  // when the tools have gone, the camera glides for as long as this
-    bool zoomsOut = false;  // on its own while the room closes, where nobody else glides the camera that far
-    FIELDS(zoomsOut, _room, _leftColumn, _rightColumn)
+    // On its own, where nobody else does: then the picture is in the middle, wherever on the paper it was drawn.
+    bool movesCamera = false;
+    FIELDS(movesCamera, _room, _leftColumn, _rightColumn)
 
     // All strokes on the paper as it first stood. One that was made far beside it would leave the picture a speck.
     static Bounds PictureOf(const std::vector<std::shared_ptr<DrawnLine>>& lines, float usualSize);
@@ -23,6 +24,7 @@ public:
     // From how far the camera shows the result: as usual, but farther where the picture would reach behind the room.
     static float CameraSizeFor(const Bounds& picture, float usualSize);
     // The room closes around the picture while the camera glides back to that size. From then on it is kept there.
+    // Again with another picture, and it goes on from where it is.
     void CloseAround(const Bounds& picture, Camera* camera, float usualSize);
 
     void OnLateUpdate() override { Arrange(); }
@@ -35,8 +37,12 @@ private:
     Ref<Camera> _camera;
     Bounds _picture;
     float _usualSize = 1;
-    float _firstSize = 1;  // the camera's, when the room began to close
-    float _closed = 0;     // 0..1
+    float _closed = 0;  // 0..1
+    // When it began to close; without an opening the room wasn't there yet.
+    std::optional<Vec2> _firstOpening;
+    float _firstSize = 1;  // the camera's
+    Vec2 _firstPlace;
+    Tween _closing;
 };
 
 }  // namespace quenrel
