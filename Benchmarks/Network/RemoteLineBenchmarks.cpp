@@ -133,7 +133,7 @@ StrokeCosts DrawAPage(ThreeOpponents::Layout layout) {
             costs.allocations = std::max(start.allocations, end.allocations);
         }
         room.End();
-        for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
+        for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor, nullptr);
     }
     return costs;
 }

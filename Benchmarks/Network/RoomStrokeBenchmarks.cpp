@@ -11,7 +11,10 @@ constexpr int kPoints = 120;  // 240 such strokes are 0.65 MB of text
 // Takes it away again each time, so that it is always the same one in line.
 void StoreStrokeNumber(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
-    RealtimeDrawingStateStore store;
+    RoomSeats seats;
+    seats.Open(4);
+    for (const int actor : {1, 2, 3, 4}) seats.Enter(actor, "", std::to_string(actor));
+    RealtimeDrawingStateStore store(seats);
     for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i, kPoints));
     const FinalStrokeData stroke = NumberedStroke(count, kPoints);
     for (auto _ : state) {

@@ -261,8 +261,6 @@ MultiplayerLobbyPayload MultiplayerCreateOrJoinRoomState::BuildLobbyPayloadFromC
         const Properties& properties = room->CustomProperties;
         lobby.RoomName = room->Name;
         lobby.IsPublic = IsPropertyTrue(properties, RoomKeys::Public);
-        if (properties.contains(RoomKeys::Password)) lobby.Password = PropertyText(properties, RoomKeys::Password);
-        if (lobby.IsPublic) lobby.Password.clear();
         if (room->MaxPlayers >= kMinPlayers) lobby.MaxPlayers = room->MaxPlayers;
     }
     // A pasted code may be escaped, and would be escaped once more in the lobby's link.

@@ -35,13 +35,13 @@ double InkOf(const LineDataForSave& stroke) {
 
 }  // namespace
 
-StrokeIdentity StrokeIdentity::OfRecord(const LineDataForSave& record) {
-    return {record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+StrokeIdentity StrokeIdentity::OfRecord(int player, const LineDataForSave& record) {
+    return {player, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
 }
 
 bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
-    return stepIndex == record.stepIndex && sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
-           (!end || IsSamePlace(*end, *record.end));
+    return player == record.player && stepIndex == record.stepIndex && sortingOrder == record.sortingOrder &&
+           IsSamePlace(start, record.start) && (!end || IsSamePlace(*end, *record.end));
 }
 
 // --- strokes come ----------------------------------------------------------------------------------------------------
@@ -51,8 +51,8 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 }
 
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
-void RemoteStrokes::AddJustFinished(LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(record);
+void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (Recognize(identity)) return;
     if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
         _undone.back() = identity;  // the undo was quicker than the record
@@ -62,8 +62,8 @@ void RemoteStrokes::AddJustFinished(LineDataForSave record) {
 }
 
 // It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(record);
+bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (Recognize(identity)) return false;
     if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
     const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
@@ -105,11 +105,20 @@ RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
     return _strokes.erase(place);
 }
 
-void RemoteStrokes::Undo() {
-    if (_strokes.empty()) return;
+void RemoteStrokes::Undo(const StrokeIdentity& record) {
+    UndoLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+}
+
+void RemoteStrokes::UndoOneWithoutRecord() {
+    UndoLast([](const Stroke& stroke) { return !stroke.identity.end; });
+}
+
+void RemoteStrokes::UndoLast(const std::function<bool(const Stroke&)>& isMeant) {
+    const auto last = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), isMeant);
+    if (last == _strokes.rend()) return;
     if (_undone.size() == kMostStrokes) _undone.pop_front();
-    _undone.push_back(_strokes.back().identity);
-    Erase(_strokes.end() - 1);
+    _undone.push_back(last->identity);
+    Erase(std::next(last).base());
 }
 
 void RemoteStrokes::DropThoseWithoutRecord() {

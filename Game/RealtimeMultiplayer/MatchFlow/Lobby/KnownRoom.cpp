@@ -131,8 +131,6 @@ void KnownRoom::NoteRejoined() {
     Facts.IsRecovery = false;
     Facts.RoomName = Name();
     if (const bool* isPublic = FindProperty<bool>(properties, RoomKeys::Public)) Facts.IsPublic = *isPublic;
-    if (properties.contains(RoomKeys::Password)) Facts.Password = PropertyText(properties, RoomKeys::Password);
-    if (Facts.IsPublic) Facts.Password.clear();
     ResolveForcedDrawingIfNeeded();
 }
 

@@ -69,7 +69,7 @@ MultiplayerRoomMediator* LobbyScreen::View() const { return _mediator.Get(); }
 
 void LobbyScreen::ShowRoom(const std::string& shareLink) {
     const MultiplayerLobbyPayload& facts = _room->Facts;
-    const std::string name = _room->Name(), region = _room->Region();
+    const std::string name = PlainLine(_room->Name()), region = _room->Region();
     _mediator->ShowLobby(IsBlank(name) ? _localization->GetRaw(Keys::RoomFallback, "Room") : name, "", true,
                          facts.IsPublic, facts.Password, shareLink, _presentation->GetTitle(facts.DrawingId),
                          _presentation->GetPreviewSprite(facts.DrawingId));

@@ -68,7 +68,7 @@ void RealtimeMultiplayerDrawLoopState::Enter(RealtimeMultiplayerDrawLoopPayload 
     if (!_realtime->CurrentRoom()) return OnLeftRoom();
     _realtime->OnDisconnectedEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnDisconnected);
     _realtime->OnLeftRoomEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnLeftRoom);
-    _recovery.emplace(*_realtime, *_progressMemory, *_match.Remotes, *_match.GuidedDrawing, _match.IsRejoin);
+    _recovery.emplace(*_realtime, *_progressMemory, *_match.GuidedDrawing, _match.IsRejoin);
     BindControls(left);
     BindEmoji(left);
     BindOpponents();
@@ -183,7 +183,6 @@ Task<> RealtimeMultiplayerDrawLoopState::BeginAfterRecoverySnapshot(CancelToken 
 
 void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
     _match.Start();
-    _match.Remotes->ShowMissingStrokes();
     _match.Hud->UpdateDrawingProgress(_recovery->Resume());
     _match.Hud->SetToolsInteractable(true);
     _analyticsService->RealTimeGameStarted(DrawingId());
@@ -194,7 +193,6 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
     _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
     _recovery->KeepOwnStrokes();
-    _match.Remotes->KeepFinishedParts();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
                              {{"cause", _localizedTextApplier->WrapLtrIfNeeded(std::string(EnumName(cause)))}}, 3.5f));

@@ -24,7 +24,9 @@ struct Listener : Object {
         Note(service.OnBeginLineReceived, "begin");
         Note(service.OnAppendLineReceived, "append");
         Note(service.OnEndLineReceived, "end");
-        Note(service.OnRemoveLineReceived, "remove");
+        service.OnRemoveLineReceived.Subscribe(this, [this](int actor, const FinalStrokeData* stroke) {
+            heard.push_back(fmt::format("remove {} of {}", stroke ? stroke->sortingOrder : 0, actor));
+        });
         Note(service.OnProgressReceived, "progress");
         Note(service.OnEmojiReceived, "emoji");
         Note(service.OnDrawStatsReceived, "stats");
@@ -115,7 +117,7 @@ TEST_F(DrawingTogether, EveryMessageArrivesAsItWasSentAndWithinItsLimit) {
                         "end 2",
                         "stroke " + ToJson(Owned(NumberedStroke(1, 200), 2, "uid:Tom")),
                         "stroke " + ToJson(Owned(NumberedStroke(2), 2, "uid:Tom")),
-                        "remove 2",
+                        "remove 2 of 2",
                         "progress 2 0.3",
                         "progress 2 1",
                         "progress 2 0",
@@ -279,7 +281,7 @@ TEST_F(AHostileMember, SpeaksForNobodyElse) {
     zoe.client.SetLocalProperties({{PlayerKeys::PlayerId, "uid:Tom"}});
     Undo(zoe);
 
-    EXPECT_THAT(atMia.heard, ElementsAre("remove 3"));
+    EXPECT_THAT(atMia.heard, ElementsAre("remove 0 of 3"));
     EXPECT_THAT(atTom.calls, Not(Contains(Field(&RoomCall::Method, DrawingSnapshotChunk))));
     EXPECT_THAT(Stored(mia), ElementsAre(1));
 }

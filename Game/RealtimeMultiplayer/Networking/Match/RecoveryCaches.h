@@ -9,7 +9,6 @@
 
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
@@ -54,9 +53,7 @@ class RealtimeProgressRecoveryCache {
 public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
-    std::map<std::string, std::string> NamesByPlayerId;
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
-    RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;

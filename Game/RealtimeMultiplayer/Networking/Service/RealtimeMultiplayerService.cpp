@@ -68,7 +68,6 @@ void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
 }
 
 void RealtimeMultiplayerService::OnLeftRoom() {
-    _drawing.Clear();
     OnLeftRoomEvent.Raise();
     // Switching off inside a room has only left it so far.
     if (_networkingEnabled || _connection.IsSwitchingRegion()) return;

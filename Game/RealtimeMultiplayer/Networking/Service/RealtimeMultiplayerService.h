@@ -53,6 +53,7 @@ public:
     std::string BuildInviteCode(const std::string& roomName, const std::string& password) const override;
 
     const RealtimeRoom* CurrentRoom() const override { return _client.CurrentRoom(); }
+    const RoomSeats& Seats() const override { return _drawing.seats; }
     const RealtimePlayer& LocalPlayer() const override { return _client.LocalPlayer(); }
     int LocalActorNumber() const override { return LocalPlayer().ActorNumber; }
     bool TryGetMyActorNumber(int& actorNumber) const override;
