@@ -38,7 +38,7 @@ void SnapshotOf240Strokes(benchmark::State& state) {
     PlayUntil(loop, [&] { return master.client.InRoom(); });
     master.service.SetRoomGo(true);
     RealtimeDrawingSnapshotDto drawn;
-    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({i % 4 + 1, i, NumberedStroke(i, kPoints)});
+    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({1, i, NumberedStroke(i, kPoints)});
     master.service.ApplyDrawingSnapshot(drawn);
 
     std::vector<double> seconds, frames;

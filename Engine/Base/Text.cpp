@@ -61,23 +61,6 @@ std::string_view Trim(std::string_view text) {
     return text.substr(0, end);
 }
 
-std::string PlainLine(std::string_view text) {
-    constexpr int kMostMarks = 3;  // on one letter, as in a fully vowelled Arabic name
-    const auto setsDirection = [](char32_t c) {
-        return c == 0x061C || c == 0x200E || c == 0x200F || (c >= 0x202A && c <= 0x202E) ||
-               (c >= 0x2066 && c <= 0x2069);
-    };
-    std::string line;
-    int marks = 0;
-    for (const char32_t letter : ToCodePoints(text)) {
-        marks = g_unichar_ismark(letter) ? marks + 1 : 0;
-        if (marks > kMostMarks || setsDirection(letter)) continue;
-        const bool isControl = letter < 0x20 || (letter >= 0x7F && letter < 0xA0);
-        AppendUtf8(line, isControl || IsWhiteSpace(letter) ? U' ' : letter);
-    }
-    return line;
-}
-
 namespace {
 
 std::string Taken(char* owned) {

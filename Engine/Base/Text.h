@@ -20,9 +20,6 @@ std::string_view Trim(std::string_view text);
 // Empty or nothing but white space.
 inline bool IsBlank(std::string_view text) { return Trim(text).empty(); }
 
-// Another player's words on one line, without what could break it, turn it around, or pile up over its neighbours.
-std::string PlainLine(std::string_view text);
-
 std::string ToComposed(std::string_view text);        // Unicode normalisation form C
 std::string ToLowerInvariant(std::string_view text);  // independent of the language
 std::string ToUpperInvariant(std::string_view text);

@@ -54,15 +54,26 @@ int SystemInfo::Cores() { return static_cast<int>(std::thread::hardware_concurre
 
 int SystemInfo::VideoMemoryMegabytes() { return 0; }  // OpenGL ES doesn't say
 
-std::string SystemInfo::UiCulture() { return Culture(FirstOf({"LC_ALL", "LC_MESSAGES", "LANG"})); }
+std::vector<std::string> SystemInfo::UiCultures() {
+    std::vector<std::string> cultures;
+    const std::string locale = Culture(FirstOf({"LC_ALL", "LC_MESSAGES", "LANG"}));
+    if (locale.empty()) return cultures;  // LANGUAGE doesn't count then, here as elsewhere
+    for (std::string_view rest = FirstOf({"LANGUAGE"}); !rest.empty();) {
+        const size_t end = std::min(rest.find(':'), rest.size());
+        if (std::string culture = Culture(rest.substr(0, end)); !culture.empty())
+            cultures.push_back(std::move(culture));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+    }
+    cultures.push_back(locale);
+    return cultures;
+}
 
 std::string SystemInfo::FormatCulture() { return Culture(FirstOf({"LC_ALL", "LC_NUMERIC", "LANG"})); }
 
 std::string SystemInfo::DeviceLanguage() {
-    // LANGUAGE lists what the player reads, best first.
-    std::string_view wanted = FirstOf({"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"});
-    wanted = wanted.substr(0, wanted.find(':'));
-    const std::string code = ToLowerInvariant(wanted.substr(0, wanted.find_first_of("_-.@")));
+    const std::vector<std::string> cultures = UiCultures();
+    if (cultures.empty()) return "Unknown";
+    const std::string code = ToLowerInvariant(cultures.front().substr(0, cultures.front().find('-')));
     for (const auto& [language, name] : kLanguages) {
         if (code == language) return std::string(name);
     }

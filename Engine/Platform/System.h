@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "Engine/Base/Event.h"
 
@@ -10,10 +11,10 @@ namespace quenrel {
 struct SystemInfo {
     static int MemoryMegabytes();  // 0 when unknown
     static int Cores();
-    static int VideoMemoryMegabytes();    // 0 when unknown
-    static std::string UiCulture();       // the language of messages, such as "de-AT"; empty for none
-    static std::string FormatCulture();   // that of numbers and dates
-    static std::string DeviceLanguage();  // in English: "German"; "Unknown" for one we have no name for
+    static int VideoMemoryMegabytes();             // 0 when unknown
+    static std::vector<std::string> UiCultures();  // what the player reads, best first, such as "de-AT"
+    static std::string FormatCulture();            // that of numbers and dates; empty for none
+    static std::string DeviceLanguage();           // the best in English: "German"; "Unknown" if we have no name for it
     static std::string AppVersion();
 };
 

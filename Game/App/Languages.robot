@@ -127,10 +127,6 @@ A: tap GroupView_art_battle
 A: sleep 1
 A: read pictures
 A: try MultiplayerItem_WaterAndFire bat.*
-A: tap InfoButton
-A: sleep 0.6
-A: read author
-A: tap CloseButton
 A: tap FriendsButton
 A: sleep 1
 A: read friends-pictures
@@ -234,5 +230,6 @@ A: sleep 1
 A: read battle-result
 A: try ResultText ui.dr.result_*
 
-# No player gets to the list of public rooms or a battle's figures, and no desktop asks the question about adverts.
-A: verdict UI/Kit UI/Dialogs/AdsConsentEntryDialog UI/RealtimeMultiplayer/PublicRoomItemView UI/DadiZaze/DadiZazePlayerStatsUI
+# No player gets to the list of public rooms or a battle's figures, no picture names who thought of it, and no desktop
+# asks the question about adverts.
+A: verdict UI/Kit UI/Dialogs/AdsConsentEntryDialog UI/Dialogs/DrawingIdeaAuthorDialog UI/RealtimeMultiplayer/PublicRoomItemView UI/DadiZaze/DadiZazePlayerStatsUI

@@ -44,7 +44,7 @@ protected:
     ContentCatalog catalog;
     AssetProvider assets{&catalog};
     JsonLocalizationTableProvider tables{&assets};
-    LocalizationService localization{&tables, {"en", "", ""}};
+    LocalizationService localization{&tables, {{"en"}, "", ""}};
     LocalizedTextApplier applier{&localization};
     UIFactory factory{&assets, &localization, &applier};
     LogCapture log;

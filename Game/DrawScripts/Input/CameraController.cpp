@@ -102,6 +102,7 @@ Routine CameraController::Move(Vec3 targetPos, float targetSize, float duration)
     const Quat startRotation = node.Rotation();
     const float startSize = _cam->orthographicSize;
     for (float t = 0; t < 1;) {
+        while (_input && _input->HasStroke()) co_await NextFrame{};
         t += Time::Delta() / std::max(duration, 0.0001f);
         const float e = SmoothStep(t);
         node.SetRotation(Slerp(startRotation, {}, e));

@@ -23,7 +23,8 @@ public:
     void Construct(InputRouter* input);
     // Off: the player's gestures do nothing, and a stroke in progress is cancelled.
     void EnableControl(bool enabled);
-    // Takes the place of a move that is still under way. The player can't steer meanwhile.
+    // Takes the place of a move that is still under way. The player can't steer meanwhile, but draw: the view rests
+    // under a stroke, so that it comes out as the hand went.
     void MoveToPosition(Vec3 targetPos, float targetSize, float duration);
     float MinZoom() const { return minZoom; }
     float MaxZoom() const { return maxZoom; }

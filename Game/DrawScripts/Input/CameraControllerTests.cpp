@@ -51,6 +51,18 @@ TEST_F(CameraControllerTest, GlidesToAPlaceAndLetsThePlayerSteerAgain) {
     EXPECT_FLOAT_EQ(camera.orthographicSize, 4.5f);
 }
 
+TEST_F(CameraControllerTest, RestsWhileAStrokeIsDrawnAndThenGlidesOn) {
+    controller.MoveToPosition({3, 2, -10}, 2, 1);
+    loop.StepFor(0.5);
+    Fingers({{500, 500}});
+    const Vec3 place = camera.GetNode().Position();
+    for (int i = 0; i < 60; ++i) Fingers({{500.0f + static_cast<float>(i), 500}});
+    EXPECT_EQ(camera.GetNode().Position(), place);
+    Fingers({});
+    loop.StepFor(0.6);
+    EXPECT_EQ(camera.GetNode().Position(), Vec3(3, 2, -10));
+}
+
 TEST_F(CameraControllerTest, KnowsWhatItSeesOfABox) {
     const struct {
         Vec3 center;

@@ -12,6 +12,7 @@ namespace {
 using Mode = DrawingInputMode;
 
 constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a stroke after this long
+constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
 constexpr float kMouseWheelScale = 1.0f / 120;   // to notches
@@ -60,11 +61,15 @@ void InputRouter::OnPauseChanged(bool paused) {
 }
 
 void InputRouter::Reset() {
-    const bool wasDrawing = std::exchange(_drawing, false);
-    ForgetFinger();
     _isPointerOverUI = _isStylus = false;
     _lastPos = _pendingPos = {};
     _twoFingers.Clear();
+    GiveUpStroke();
+}
+
+void InputRouter::GiveUpStroke() {
+    const bool wasDrawing = std::exchange(_drawing, false);
+    ForgetFinger();
     if (wasDrawing) PrimaryCancelled.Raise();
 }
 
@@ -149,8 +154,10 @@ bool InputRouter::StepPen(const PenState& pen) {
     if (!active && !owns) return false;
     TestUi(pen.position);
     _isStylus = active;
-    // A pen can't take over what a finger or the mouse has begun.
-    if (!owns && _source != PrimarySource::Unknown) return true;
+    if (active) _lastNearPen = Time::UnscaledNow();
+    // What a touch has begun was the hand that holds the pen. The mouse's stroke stays.
+    if (active && _source == PrimarySource::Touch) GiveUpStroke();
+    if (_source == PrimarySource::Mouse) return true;
     if (pen.pressed) {
         _wasStylusUsed = true;
         SetDrawingInputMode(Mode::StylusPreferred);
@@ -204,6 +211,9 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
 void InputRouter::StepSingleFinger(const Touch& touch) {
     _twoFingers.Clear();
     TestUi(touch.position);
+    // A finger that lands now, not a hand that has rested there since.
+    const bool isPenAway = Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds;
+    if (isPenAway && touch.phase == TouchPhase::Began) SwitchToFingerMode();
     if (_mode == Mode::StylusPreferred) return DropPendingFinger();
     const bool isPending = _pendingDown && touch.id == _primaryTouchId;
     if (touch.phase == TouchPhase::Began) {

@@ -1,8 +1,9 @@
 // Turns pen, fingers and mouse into one pointer that draws, and two fingers into movements of the view.
 //
 // The pen comes first, then touch, then the mouse. A finger becomes a stroke only after a moment, so that a second one
-// can still land beside it; once a pen has touched the screen, single fingers no longer draw. A stroke never starts on
-// top of the UI, nor with the second half of a double click on it. All positions are pixels of the screen.
+// can still land beside it; once a pen has touched the screen, single fingers no longer draw until the pen has been
+// away for a while. A stroke never starts on top of the UI, nor with the second half of a double click on it. All
+// positions are pixels of the screen.
 #pragma once
 
 #include "Engine/Base/Event.h"
@@ -21,7 +22,7 @@ public:
 
     // --- what happens ----------------------------------------------------------------------------------------------
     Event<Vec2> PrimaryDown, PrimaryMove, PrimaryUp;
-    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset.
+    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset, or a pen came near.
     Event<> PrimaryCancelled;
     Event<Vec2, Vec2> TwoFingerPan;      // the middle between the fingers, before and now
     Event<float, Vec2> Pinch;            // pixels that the fingers came closer, and their middle
@@ -52,6 +53,7 @@ public:
     bool WasStylusUsedForDrawing() const { return _wasStylusUsed; }
     PrimarySource LastDrawingSource() const { return _lastDrawingSource; }
     bool IsStylusDrawing() const { return IsDrawingWith(PrimarySource::Pen); }
+    bool HasStroke() const { return _drawing || _pendingDown; }  // one in progress, or a finger that may become one
     bool IsFingerDrawingAllowed() const { return _mode == quenrel::DrawingInputMode::Finger; }
 
     void OnUpdate() override;
@@ -77,6 +79,7 @@ private:
     void DropPendingFinger();
     void ForgetFinger();
     void TestUi(Vec2 position);
+    void GiveUpStroke();
     void Reset();
 
     RouterState _state = RouterState::Created;
@@ -86,6 +89,7 @@ private:
     PrimarySource _source = PrimarySource::Unknown;  // who owns the pointer, also while a finger is still pending
     PrimarySource _lastDrawingSource = PrimarySource::Unknown;
     bool _drawing = false;
+    double _lastNearPen = 0;  // when the pen was last near
     Vec2 _lastPos;
     Vec2 _screenSize;  // these two as they were in the last frame
     float _fittedHeight = 0;

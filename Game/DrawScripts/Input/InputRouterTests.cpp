@@ -72,6 +72,35 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     EXPECT_TRUE(router.WasStylusUsedForDrawing());
 }
 
+TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {
+    Pen({200, 200}, true);
+    Pen({200, 200}, false);
+    Devices::Current().pen = {};
+    loop.StepFor(9);
+    Fingers({{500, 500}});
+    loop.StepFor(2);
+    Said();
+    for (int i = 0; i < 10; ++i) Fingers({{500.0f + 10 * i, 500}});
+    EXPECT_EQ(Said(), "") << "the hand has rested there since";
+    Fingers({});
+    Fingers({{100, 100}});
+    Fingers({{110, 100}});
+    EXPECT_EQ(Said(), "mode down100 move110 ");
+}
+
+// The hand that holds the pen often lands first.
+TEST_F(InputRouterTest, ThePenTakesOverFromAFinger) {
+    Fingers({{500, 500}});
+    Fingers({{510, 500}});
+    Pen({200, 200}, false);
+    EXPECT_EQ(Said(), "down500 move510 cancelled ");
+    Fingers({{520, 500}});
+    Pen({200, 200}, true);
+    Fingers({{530, 500}});
+    Pen({210, 200}, false);
+    EXPECT_EQ(Said(), "mode pen down200 move200 up210 ");
+}
+
 TEST_F(InputRouterTest, AStrokeIsFinishedOrCancelledNeverForgotten) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"cancelled ", [&] { loop.SetFocus(false), loop.SetFocus(true); }},

@@ -19,7 +19,9 @@ std::string RegionOfLanguage(const std::string& language) {
 }
 
 std::string ResolveRegionBestEffort() {
-    for (const std::string& culture : {SystemInfo::FormatCulture(), SystemInfo::UiCulture()}) {
+    std::vector<std::string> cultures = SystemInfo::UiCultures();
+    cultures.insert(cultures.begin(), SystemInfo::FormatCulture());
+    for (const std::string& culture : cultures) {
         if (const auto region = RegionService::TryExtractRegionFromCultureName(culture)) return *region;
     }
     return RegionOfLanguage(SystemInfo::DeviceLanguage());

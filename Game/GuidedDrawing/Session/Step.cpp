@@ -11,7 +11,8 @@ Step::Step(SplineStepHostBase* host, int stepIndex)
       StepIndex(stepIndex),
       BaseSortingOrder(stepIndex * kSortingOrdersPerStep),
       Type(host ? host->settings.LineType() : LineDrawnType::Sketch),
-      AnimationType(host ? host->settings.AnimationType() : LineAnimationType::None) {}
+      AnimationType(host ? host->settings.AnimationType() : LineAnimationType::None),
+      FirstColor(host ? host->settings.color : Color()) {}
 
 std::string Step::SortingLayerName() const { return StepHost ? StepHost->settings.SortingLayerName() : ""; }
 

@@ -24,6 +24,7 @@ public:
     const int BaseSortingOrder;
     const LineDrawnType Type;
     const LineAnimationType AnimationType;
+    const Color FirstColor;  // of its brush, until the player chooses another
 
     std::vector<LineData> Lines;         // those that are there, in the order they were drawn
     std::vector<LineData> DeletedLines;  // those taken away, each with its reason; they are saved too

@@ -21,7 +21,7 @@ std::string NormalizeCode(const std::string& code) {
 }  // namespace
 
 DeviceLanguage DeviceLanguage::Read() {
-    return {SystemInfo::UiCulture(), SystemInfo::FormatCulture(), SystemInfo::DeviceLanguage()};
+    return {SystemInfo::UiCultures(), SystemInfo::FormatCulture(), SystemInfo::DeviceLanguage()};
 }
 
 void LocalizationService::Initialize() {
@@ -85,8 +85,11 @@ bool LocalizationService::IsSystemLanguageSupported() const {
 }
 
 std::string LocalizationService::DeviceCulture() const {
-    std::string culture = NormalizeCode(_device.uiCulture);
-    return culture.empty() ? NormalizeCode(_device.formatCulture) : culture;
+    if (_device.uiCultures.empty()) return NormalizeCode(_device.formatCulture);
+    for (const std::string& culture : _device.uiCultures) {
+        if (std::string code = NormalizeCode(culture); IsSupported(code)) return code;
+    }
+    return {};
 }
 
 std::string LocalizationService::DeviceLanguageCode() const {

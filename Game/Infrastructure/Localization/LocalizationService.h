@@ -9,9 +9,9 @@ namespace quenrel {
 
 // What the device says about its player's language.
 struct DeviceLanguage {
-    std::string uiCulture;      // "de-AT"; empty when unknown
-    std::string formatCulture;  // asked when the first is empty
-    std::string name;           // "German"
+    std::vector<std::string> uiCultures;  // "de-AT", the best first
+    std::string formatCulture;            // asked when there is none
+    std::string name;                     // "German"
 
     static DeviceLanguage Read();
 };

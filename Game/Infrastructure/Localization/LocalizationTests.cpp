@@ -123,10 +123,27 @@ std::string LanguageOn(const DeviceLanguage& device) {
 }
 
 TEST(LocalizationServiceTests, StartsInThePlayersLanguage) {
-    EXPECT_EQ(LanguageOn({"de-AT", "en-US", "English"}), "de");
-    EXPECT_EQ(LanguageOn({"ja-JP", "ja-JP", "Japanese"}), "en");
-    EXPECT_EQ(LanguageOn({"ja-JP", "ja-JP", "Ukrainian"}), "uk");
-    EXPECT_EQ(LanguageOn({"", "uk_UA", "Unknown"}), "uk");
+    EXPECT_EQ(LanguageOn({{"de-AT"}, "en-US", "English"}), "de");
+    EXPECT_EQ(LanguageOn({{"ja-JP"}, "ja-JP", "Japanese"}), "en");
+    EXPECT_EQ(LanguageOn({{"ja-JP"}, "ja-JP", "Ukrainian"}), "uk");
+    EXPECT_EQ(LanguageOn({{}, "uk_UA", "Unknown"}), "uk");
+}
+
+// As other programs do: the first in the desktop's list that we speak.
+TEST(LocalizationServiceTests, ReadsTheDesktopsListOfLanguages) {
+    const struct {
+        const char *list, *locale, *expected;
+    } cases[] = {{"sv:de_AT:uk", "en_GB.UTF-8", "de"},
+                 {"sv", "uk_UA.UTF-8", "uk"},
+                 {"", "de_DE.UTF-8", "de"},
+                 {"de", "C", "en"}};
+    for (const auto& c : cases) {
+        setenv("LANGUAGE", c.list, 1);
+        setenv("LANG", c.locale, 1);
+        EXPECT_EQ(LanguageOn(DeviceLanguage::Read()), c.expected) << c.list << ' ' << c.locale;
+    }
+    unsetenv("LANGUAGE");
+    unsetenv("LANG");
 }
 
 TEST_F(LocalizationTableTests, AMissingOrDamagedOneIsNamedAndTheGameIsEnglish) {
@@ -138,7 +155,7 @@ TEST_F(LocalizationTableTests, AMissingOrDamagedOneIsNamedAndTheGameIsEnglish) {
          {std::pair{"tr_TR", "[Loc] Localization file not found at 'Localization/tr'"},
           {"de_AT", "[Loc] Failed to parse localization 'de': "}}) {
         LogCapture log;
-        LocalizationService localization(&tables, {culture, "", ""});
+        LocalizationService localization(&tables, {{culture}, "", ""});
         localization.Initialize();
         EXPECT_EQ(log.Count(complaint), 1);
         EXPECT_EQ(localization.CurrentLanguageCode(), "en");
@@ -148,7 +165,7 @@ TEST_F(LocalizationTableTests, AMissingOrDamagedOneIsNamedAndTheGameIsEnglish) {
 
 TEST(LocalizationServiceTests, FallsBackToEnglishThenToTheCaller) {
     FewTables tables;
-    LocalizationService localization(&tables, {"de", "", ""});
+    LocalizationService localization(&tables, {{"de"}, "", ""});
     EXPECT_EQ(localization.Get("hello", "Hi"), "Hi") << "nothing is loaded yet";
     localization.Initialize();
     EXPECT_EQ(localization.Get("hello", "Hi"), "Hallo");
@@ -159,7 +176,7 @@ TEST(LocalizationServiceTests, FallsBackToEnglishThenToTheCaller) {
 
 TEST(LocalizationServiceTests, KeepsTheLanguageWhenThereIsNoOther) {
     FewTables tables;
-    LocalizationService localization(&tables, {"en", "", ""});
+    LocalizationService localization(&tables, {{"en"}, "", ""});
     localization.Initialize();
     int changes = 0;
     localization.OnLanguageChanged.Subscribe(this, [&](const std::string&) { ++changes; });
@@ -221,7 +238,7 @@ TEST(ArabicShaperTests, ASentenceWithALatinNameReadsRightOverTwoLines) {
 class LocalizedTextApplierTests : public TestWorld {
 protected:
     void Speak(const std::string& language) {
-        localization.emplace(&tables, DeviceLanguage{language, "", ""});
+        localization.emplace(&tables, DeviceLanguage{{language}, "", ""});
         localization->Initialize();
         applier.emplace(&*localization);
     }

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"

@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Game/Social/Cloud/FirebaseValue.h"

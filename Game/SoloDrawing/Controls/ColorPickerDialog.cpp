@@ -26,6 +26,10 @@ void ColorPickerDialog::Init(Color startColor, std::function<void(Color)> onAppl
     if (_colorPicker) _colorPicker->SetColor(startColor, false);
 }
 
+void ColorPickerDialog::BrightenFirstPick() {
+    if (_colorPicker) _colorPicker->BrightenFirstPick();
+}
+
 void ColorPickerDialog::ApplyLocalization() {
     Set(_applyText.Get(), LocKeys::ColorPicker::ApplyButton, "Apply");
     Set(_cancelText.Get(), LocKeys::ColorPicker::CancelButton, "Cancel");

@@ -12,6 +12,7 @@ public:
     FIELDS(_applyButton, _cancelButton, _colorPicker, _applyText, _cancelText)
 
     void Init(Color startColor, std::function<void(Color)> onApply, std::function<void()> onCancel);
+    void BrightenFirstPick();
     void OnCreated() override;
 
 protected:

@@ -60,6 +60,7 @@ void ColorWheelPicker::SetColor(Color color, bool notify) {
 }
 
 void ColorWheelPicker::ApplyCurrentHsv(bool notify) {
+    _brightensFirstPick = false;
     if (brightnessSlider) brightnessSlider->SetSilently(_hsv.v);
     if (brightnessGradientImage) brightnessGradientImage->SetColor(FromHsv({_hsv.h, _hsv.s, 1}));
     if (previewImage) previewImage->SetColor(CurrentColor());
@@ -96,6 +97,7 @@ void ColorWheelPicker::PickAt(Vec2 onWheel) {
     const Hsv picked = AtWheel(onWheel);
     _hsv.h = picked.h;
     _hsv.s = picked.s;
+    if (_brightensFirstPick) _hsv.v = 1;
     ApplyCurrentHsv(true);
 }
 

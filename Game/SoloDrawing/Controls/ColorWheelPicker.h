@@ -24,6 +24,9 @@ public:
     Color CurrentColor() const { return FromHsv(_hsv); }
     void SetColor(Color color, bool notify = true);
     void RandomizeColor();
+    // For a colour that the player has not chosen: who taps yellow on the wheel then gets yellow, however dark the ink
+    // was.
+    void BrightenFirstPick() { _brightensFirstPick = true; }
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -44,7 +47,7 @@ private:
     std::vector<Ref<Button>> buttonsToDisableDuringRandomize;
     Ref<Card> wheelMarker, brightnessHandle;  // both wear the colour
     Hsv _hsv{0, 1, 1};
-    bool _isDraggingWheel = false, _isRandomizing = false;
+    bool _isDraggingWheel = false, _isRandomizing = false, _brightensFirstPick = false;
     Tween _random;
 };
 

@@ -100,7 +100,9 @@ void DrawingControls::OnColorPickerRequested(Color color) {
         if (self) self->UseColor(chosen);
     };
     auto* dialog = dynamic_cast<ColorPickerDialog*>(_dialogService->ShowDialog(Dialogs::ColorPickerDialog));
-    if (dialog) dialog->Init(color, apply, nullptr);
+    if (!dialog) return;
+    dialog->Init(color, apply, nullptr);
+    if (color == _session->StepManager()->CurrentStep()->FirstColor) dialog->BrightenFirstPick();
 }
 
 // The samples are taken by the HUD, so none arrives after this is gone.

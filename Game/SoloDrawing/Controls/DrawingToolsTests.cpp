@@ -180,6 +180,15 @@ TEST_F(DrawingToolsTests, TheColourWheelAnswersOnceToTheDie) {
     Drag(middle, middle + Vec2{0, -2 * radius});
     EXPECT_EQ(Rgba8::From(wheel.CurrentColor()), (Rgba8{128, 0, 255, 255})) << "outside only the direction counts";
 
+    const Color ink = *ParseColor("#232B7A");
+    wheel.SetColor(ink, false);
+    Drag(middle, middle + Vec2{radius, 0});
+    EXPECT_EQ(Rgba8::From(wheel.CurrentColor()), (Rgba8{122, 0, 0, 255})) << "as dark as what the player had chosen";
+    wheel.SetColor(ink, false);
+    wheel.BrightenFirstPick();
+    Drag(middle, middle + Vec2{radius, 0});
+    EXPECT_EQ(Rgba8::From(wheel.CurrentColor()), (Rgba8{255, 0, 0, 255}));
+
     said.clear();
     wheel.RandomizeColor();
     Hold(1.9);

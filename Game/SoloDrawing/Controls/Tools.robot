@@ -6,6 +6,15 @@ wait NextButton
 trace
 stroke 300,300 500,300
 
+# Who takes yellow gets yellow, though the ink was dark.
+tap OpenColorPickerButton
+wait ApplyButton
+stroke 800,720 900,890
+tap ApplyButton
+sleep 0.8
+stroke 300,350 500,350
+expect 400,350 color FFFF00
+
 tap OpenColorPickerButton
 wait ApplyButton
 tap RandomColorButton

@@ -1,5 +1,6 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyScreen.h"
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Graphics/Camera.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"

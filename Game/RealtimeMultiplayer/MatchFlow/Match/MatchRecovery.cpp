@@ -36,16 +36,10 @@ MatchRecovery::~MatchRecovery() {
 Task<> MatchRecovery::WaitForSnapshotAsync(CancelToken left) const {
     const double start = Time::RealNow();
     const auto isWithin = [start](double seconds) { return Time::RealNow() < start + seconds; };
-    while (!left.IsCancelled() && ((IsSnapshotOnItsWay() && isWithin(kSnapshotWaitSeconds)) ||
+    while (!left.IsCancelled() && ((_realtime.IsDrawingSnapshotMissing() && isWithin(kSnapshotWaitSeconds)) ||
                                    (IsStillListedAsBefore() && isWithin(kSecondsUntilMissed)))) {
         co_await NextFrame{};
     }
-}
-
-bool MatchRecovery::IsSnapshotOnItsWay() const {
-    const RealtimeRoom* room = _realtime.CurrentRoom();
-    // The master has nobody to ask.
-    return room && room->MasterActor != _realtime.LocalActorNumber() && _realtime.GetDrawingSnapshotRevision() <= 0;
 }
 
 // Until then nobody hears the new connection draw, or lets it undo the strokes of the old one.
@@ -57,6 +51,7 @@ bool MatchRecovery::IsStillListedAsBefore() const {
 }
 
 float MatchRecovery::Resume() {
+    _memory.SaveUnfinished = nullptr;
     const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt);
     if (kept) {
         Restore(*kept);

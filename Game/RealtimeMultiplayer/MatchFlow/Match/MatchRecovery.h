@@ -31,7 +31,6 @@ public:
 
 private:
     bool IsStillListedAsBefore() const;
-    bool IsSnapshotOnItsWay() const;
     std::vector<FinalStrokeData> OwnStrokesInRoom() const;
     void RestoreFromRoom();
     void Restore(std::vector<FinalStrokeData> strokes);

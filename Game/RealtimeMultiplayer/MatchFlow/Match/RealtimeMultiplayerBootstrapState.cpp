@@ -120,6 +120,7 @@ void RealtimeMultiplayerBootstrapState::CreateRemoteVisualizers() {
 }
 
 void RealtimeMultiplayerBootstrapState::AbortBootstrapAndReturnToList(AppNotification banner) {
+    _progressMemory->GiveUp();
     _appNotificationService->Enqueue(std::move(banner));
     _realtime->SetNetworkingEnabled(false);
     _stateMachine->Enter<MultiplayerListState>();

@@ -19,6 +19,7 @@
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
@@ -193,6 +194,7 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
     _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
     _recovery->KeepOwnStrokes();
+    KeepUnfinishedPart();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
                              {{"cause", _localizedTextApplier->WrapLtrIfNeeded(std::string(EnumName(cause)))}}, 3.5f));
@@ -201,6 +203,22 @@ void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
 void RealtimeMultiplayerDrawLoopState::OnLeftRoom() {
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLost, "Connection lost", {}, 3));
+}
+
+// For the sketchbook, should the player not come back. A return that breaks off early adds nothing to the last time.
+void RealtimeMultiplayerDrawLoopState::KeepUnfinishedPart() {
+    StepManager& manager = *_match.GuidedDrawing->StepManager();
+    std::vector<Step*> steps = manager.GetCompletedSteps();
+    if (Step* current = manager.CurrentStep()) steps.push_back(current);
+    if (std::ranges::all_of(steps, [](const Step* step) { return step->Lines.empty(); })) return;
+    LivePicture picture{DrawingId(), RealtimeMatchSaver::DrawingsOf(*_match.Remotes),
+                        static_cast<int>(std::lrint(_match.SecondsSinceStart()))};
+    for (const Step* step : steps) picture.Accuracy += step->Similarity / static_cast<float>(steps.size());
+    const Task<std::optional<DrawingData>> ownPart = _finishedDrawingService->TakeSnapshotAsync(
+        std::move(steps), std::nullopt, _match.Neon, TouchTypeOf(_match.InputRouter->LastDrawingSource()), {});
+    _progressMemory->SaveUnfinished = [saver = _saver, ownPart, picture = std::move(picture)] {
+        RunSafe(saver->SaveUnfinishedAsync(ownPart, picture), kTag + "Saving an unfinished part failed");
+    };
 }
 
 void RealtimeMultiplayerDrawLoopState::ReturnToLobbyForManualRecovery(AppNotification banner) {

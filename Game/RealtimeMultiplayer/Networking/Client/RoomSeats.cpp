@@ -57,7 +57,8 @@ void RoomSeats::BeginToDraw(int actorNumber) {
 }
 
 void RoomSeats::Recall(int actorNumber, const std::string& id) {
-    if (actorNumber <= 0 || _stays.contains(actorNumber)) return;
+    // A number that is yet to come would be somebody's whom we don't know.
+    if (actorNumber <= 0 || !_self || actorNumber > _self->ActorNumber || _stays.contains(actorNumber)) return;
     const auto isMeant = [&](const auto& player) { return player.get() != _self && !IsBlank(id) && player->Id == id; };
     const auto known = std::ranges::find_if(_players, isMeant);
     if (known == _players.end()) {

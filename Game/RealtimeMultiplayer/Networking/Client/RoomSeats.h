@@ -55,7 +55,7 @@ private:
     struct Entry : Player {
         std::string plainName;
         bool isHere = false, hasFinished = false;
-        int departure = 0;  // the how manieth
+        int departure = 0;  // its place among all
     };
     struct Stay {
         Entry* player;

@@ -105,21 +105,27 @@ void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
 }
 
 FinalStrokeData RealtimeDrawingStateStore::Take(std::vector<Kept>::iterator place) {
+    GiveBackSpaceOf(*place);
     FinalStrokeData stroke = std::move(place->stroke);
-    Share& share = _shares[_seats->SeatOf(place->actorNumber)];
-    --share.strokes;
-    share.points -= Optimizer::GetPointCount(stroke);
-    share.paint -= PaintCostOf(stroke);
-    _keys.erase(KeyOf(place->actorNumber, stroke));
     _strokes.erase(place);
     ++_revision;
     return stroke;
 }
 
+void RealtimeDrawingStateStore::GiveBackSpaceOf(const Item& item) {
+    Share& share = _shares[_seats->SeatOf(item.actorNumber)];
+    --share.strokes;
+    share.points -= Optimizer::GetPointCount(item.stroke);
+    share.paint -= PaintCostOf(item.stroke);
+    _keys.erase(KeyOf(item.actorNumber, item.stroke));
+}
+
 void RealtimeDrawingStateStore::KeepWhatOthersDrew() {
-    for (auto place = _strokes.begin(); place != _strokes.end();) {
-        _seats->IsLocal(place->actorNumber) ? (void)Take(place) : (void)++place;
-    }
+    std::erase_if(_strokes, [this](const Item& item) {
+        if (!_seats->IsLocal(item.actorNumber)) return false;
+        GiveBackSpaceOf(item);
+        return true;
+    });
     std::erase_if(_stats, [this](const DrawStatsDTO& stats) { return _seats->IsLocal(stats.actorNumber); });
     for (auto& [_, share] : _shares) share.undone.clear();
     _revision = 0;
@@ -159,8 +165,10 @@ void RealtimeDrawingStateStore::AddOrUpdateStats(const DrawStatsDTO& stats) {
 }
 
 bool RealtimeDrawingStateStore::Keep(const DrawStatsDTO& stats) {
-    if (stats.actorNumber <= 0) return false;
-    const auto known = std::ranges::find(_stats, stats.actorNumber, &DrawStatsDTO::actorNumber);
+    const int seat = _seats->SeatOf(stats.actorNumber);
+    if (seat == RoomSeats::kNone) return false;
+    const auto known = std::ranges::find(
+        _stats, seat, [this](const DrawStatsDTO& other) { return _seats->SeatOf(other.actorNumber); });
     if (known != _stats.end()) {
         *known = stats;
     } else {
@@ -197,7 +205,16 @@ RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int ownerAct
         for (const auto& [player, name] : share.undone) snapshot.undone.push_back({player, name});
         if (share.plan) snapshot.plans.push_back(*share.plan);
     }
+    for (DrawStatsDTO& stats : snapshot.stats) stats.actorNumber = LastDrewAs(stats.actorNumber);
+    for (RealtimePlanSnapshotItemDto& item : snapshot.plans) item.actorNumber = LastDrewAs(item.actorNumber);
     return snapshot;
+}
+
+// Who has come back only to finish has drawn nothing under the new number, and it would tell the others nothing.
+int RealtimeDrawingStateStore::LastDrewAs(int actorNumber) const {
+    const auto latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), _seats->PlayerOf(actorNumber),
+                                          [this](const Item& item) { return _seats->PlayerOf(item.actorNumber); });
+    return latest == _strokes.rend() ? actorNumber : latest->actorNumber;
 }
 
 bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {

@@ -68,13 +68,15 @@ private:
     void ShareOutPaint();
     std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) const;
     FinalStrokeData Take(std::vector<Kept>::iterator place);
+    void GiveBackSpaceOf(const Item& item);
     void NoteUndo(int actorNumber, uint32_t name);
+    int LastDrewAs(int actorNumber) const;
 
     const RoomSeats* _seats;
     std::vector<Kept> _strokes;  // by sequence
     std::unordered_set<std::string> _keys;
     std::map<int, Share> _shares;
-    std::vector<DrawStatsDTO> _stats;  // in the order of each actor's first
+    std::vector<DrawStatsDTO> _stats;  // one for each seat
     std::set<int> _removedActors;
     int _nextSequence = 0;  // the highest so far
     int _revision = 0;

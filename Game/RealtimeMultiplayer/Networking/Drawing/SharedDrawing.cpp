@@ -66,13 +66,15 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
 void SharedDrawing::OnJoinedRoom() {
     const RealtimeRoom& room = *sender.client.CurrentRoom();
     const bool isBack = room.Name == _roomName && seats.CanGoOnAs(sender.LocalActorNumber());
-    if (!isBack) {
+    if (isBack) {
+        store.KeepWhatOthersDrew();  // our pen may have been lifted since
+        seats.EnterSelf(sender.LocalActorNumber());
+    } else {
         store.Clear();
         seats.Open(room.MaxPlayers);
         _roomName = room.Name;
     }
-    // Back with us may be friends who had left. They get their seats before anybody who is new.
-    if (isBack) seats.EnterSelf(sender.LocalActorNumber());
+    // Friends who had left may be back too. They get their seats before anybody who is new.
     for (const bool isKnown : {true, false}) {
         for (const auto& [actor, player] : room.Players) {
             if (seats.Knows(IdOf(player)) == isKnown) Seat(player);

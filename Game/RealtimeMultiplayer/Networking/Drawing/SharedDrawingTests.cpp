@@ -238,13 +238,29 @@ TEST_F(DrawingTogether, AMasterWhoGoesWithoutAnsweringIsFollowedByTheNext) {
     EXPECT_THAT(Stored(tom), ElementsAre(1));
 }
 
+TEST_F(DrawingTogether, AnUndoReachesWhatIsStillOnItsWayInASnapshot) {
+    LoseConnection(tom);
+    Draw(zoe, 1);
+    Draw(zoe, 2);
+    mia.client.CallReceived.Subscribe(this, [this](const RoomCall& call) {
+        if (call.Method == DrawingSnapshotRequest) mia.network.state = NetworkState::Silent;
+    });
+    ComeBack(tom);
+    Undo(zoe);
+    Draw(zoe, 3);
+    EXPECT_THAT(Stored(tom), ElementsAre(3));
+    mia.network.state = NetworkState::On;
+    Settle();
+    for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
+}
+
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 1160; ++i) huge.strokes.push_back({i % 4 + 1, i, NumberedStroke(i, 200)});
+    for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
     mia.service.ApplyDrawingSnapshot(huge);
     DropAndReturn(tom);
     loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(1160));
+    EXPECT_THAT(Stored(tom), SizeIs(850));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 

@@ -2,6 +2,7 @@
 // A game has one of each, and nothing of it is ever written to storage.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -54,10 +55,12 @@ public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
+    std::function<void()> SaveUnfinished;                    // into the sketchbook; none unless the player is away
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
     void RemoveActor(int actorNumber) { _progressByActor.erase(actorNumber); }  // it stays under the player's id
+    void GiveUp();  // there is no way back: saves what was drawn, and clears the rest
     void Clear() { *this = {}; }
 
 private:

@@ -157,6 +157,7 @@ public:
     virtual RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const = 0;
     virtual bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) = 0;  // whether anything was new
     virtual int GetDrawingSnapshotRevision() const = 0;
+    virtual bool IsDrawingSnapshotMissing() const = 0;  // after coming back to a match, until the master has answered
 };
 
 }  // namespace quenrel

@@ -62,7 +62,8 @@ void RealtimeMultiplayerService::OnJoinedRoom() {
 }
 
 void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
-    if (CanSendRoomRpc() && IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go)) {
+    const bool isBack = Seats().PlayerOf(LocalActorNumber()) != LocalActorNumber();
+    if (CanSendRoomRpc() && (isBack || IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go))) {
         _drawing.snapshots.RequestSnapshotFromMaster();
     }
 }

@@ -96,6 +96,7 @@ public:
     RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.BuildSnapshot(); }
     bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) override;
     int GetDrawingSnapshotRevision() const override { return _drawing.store.Revision(); }
+    bool IsDrawingSnapshotMissing() const override { return _drawing.snapshots.IsMissing(); }
 
 private:
     template <class... Args>
