@@ -1,5 +1,5 @@
-// What members with altered games can do to a frame of ours: three of them fill the page at once with the strokes that
-// take longest to paint.
+// What a member with an altered game can do to a frame of ours: it fills the page at once with what takes longest to
+// paint. That may cost little more than an eager child does.
 #include <GLES3/gl3.h>
 
 #include "Benchmarks/Figure.h"
@@ -8,56 +8,65 @@
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingStateStore.h"
 #include "Game/RealtimeMultiplayer/Networking/Service/RealtimeMultiplayerService.h"
+#include "Game/Testing/RubbedPart.h"
 
 namespace quenrel {
 namespace {
 
-struct Strangers {
-    Strangers() {
-        page.camera.orthographicSize = 7;  // as in a match
-        seats.Open(4);
-        for (const int actor : {1, 2, 3}) {
-            seats.Enter(actor, "", std::to_string(actor));
-            displays.push_back(&page.Watch(net, actor));
-            displays.back()->Construct(&playback, &page.lineTypes);
-        }
-        loop.StepFor(0.5);
-    }
-    // Up and down the whole page.
-    void Scribble(int actor, int number, LineDrawnType brush, float width) {
-        FinalStrokeData stroke{.actorNumber = actor,
-                               .stepIndex = number % 7,
-                               .lineWidth = width,
-                               .r = 0.3f,
-                               .g = 0.7f,
-                               .b = 1,
-                               .a = 1,
-                               .sortingLayer = "Contour",
-                               .sortingOrder = number,
-                               .lineType = static_cast<int>(brush)};
+// Up and down the whole page.
+std::vector<FinalStrokeData> Scribble(int count, LineDrawnType brush) {
+    std::vector<FinalStrokeData> strokes;
+    for (int number = 0; number < count; ++number) {
+        FinalStrokeData& stroke = strokes.emplace_back(WideWash(number % 7, number));
+        stroke.lineType = static_cast<int>(brush);
         for (int i = 0; i < 20; ++i) {
             stroke.xs.push_back(-11 + 1.1f * static_cast<float>(i) + 0.01f * static_cast<float>(number));
             stroke.ys.push_back(i % 2 ? 6 : -6);
         }
-        stroke.isPlain = !store.AddFinalStroke(actor, stroke);
-        net.OnFinalStrokeReceived.Raise(stroke);
     }
-    // The longest of these frames, in processor time.
-    double SlowestFrame(int frames) {
-        double slowest = 0;
+    return strokes;
+}
+
+struct PageOfAnother {
+    PageOfAnother() {
+        page.camera.orthographicSize = 7;  // as in a match
+        seats.Open(2);
+        seats.Enter(kActor, "", "");
+        display.Construct(&playback, &page.lineTypes);
+        loop.StepFor(0.5);
+    }
+
+    // The processor time of the longest frame while the strokes arrive, after a zoom, and while all of it is alive.
+    double SlowestFrame(std::vector<FinalStrokeData> strokes) {
+        for (FinalStrokeData& stroke : strokes) {
+            stroke.actorNumber = kActor;
+            stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
+            net.OnFinalStrokeReceived.Raise(stroke);
+        }
+        Play(30);
+        page.camera.orthographicSize = 6;
+        Play(10);
+        FinalDrawingAnimationPlan plan;
+        for (int step = 0; step < 10; ++step) {
+            plan.Parts.push_back(
+                {.StepIndices = {step},
+                 .Motions = {{.MotionType = FinalMotionType::Rotate, .To = {0, 0, 6}, .Duration = 1}}});
+        }
+        display.SetFinalAnimationPlan(&plan);
+        display.CompleteAndPlayFinalAnimation();
+        Play(10);
+        return slowest;
+    }
+    void Play(int frames) {
         for (int i = 0; i < frames; ++i) {
-            glFinish();
             const std::clock_t start = std::clock();
             loop.Step();
             glFinish();
-            const double ms = 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
-            if (getenv("SHOW")) printf("%.0f ", ms);
-            slowest = std::max(slowest, ms);
+            slowest = std::max(slowest, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
         }
-        if (getenv("SHOW")) printf("\n");
-        return slowest;
     }
 
+    static constexpr int kActor = 2;
     NewPlayer player;
     FrameLoop loop{OpenOffscreen(1920, 1080)};
     RoomClient client{nullptr, nullptr};
@@ -66,44 +75,29 @@ struct Strangers {
     RealtimeDrawingStateStore store{seats};
     FinalDrawingAnimationPlaybackService playback;
     RemotePage page;
-    std::vector<RemoteLineVisualizer*> displays;
+    RemoteLineVisualizer& display = page.Watch(net, kActor);
+    double slowest = 0;
 };
 
-void StrangersScribble(benchmark::State& state) {
-    const auto brush = static_cast<LineDrawnType>(state.range(0));
+void StrangerScribbles(benchmark::State& state) {
     for (auto _ : state) {
-        Strangers strangers;
-        for (int number = 0; number < state.range(1); ++number) {
-            for (const int actor : {1, 2, 3}) strangers.Scribble(actor, number, brush, 0.35f);
+        const double eager = PageOfAnother().SlowestFrame(RubOver(*DrawingTemplate::LoadPart("BeeAndFlower", 1)));
+        double slowest = 0;
+        for (const auto& [count, brush] : {std::pair(100, LineDrawnType::StampWatercolor),
+                                           {100, LineDrawnType::StampHighlighter},
+                                           {3000, LineDrawnType::Contour}}) {
+            slowest = std::max(slowest, PageOfAnother().SlowestFrame(Scribble(count, brush)));
         }
-        state.counters["arriving"] = strangers.SlowestFrame(40);
-        strangers.page.camera.orthographicSize = 6;
-        state.counters["zoomed"] = strangers.SlowestFrame(20);
-
-        FinalDrawingAnimationPlan plan;
-        for (int step = 0; step < 7; ++step) {
-            plan.Parts.push_back({.StepIndices = {step},
-                                  .Motions = {{.MotionType = FinalMotionType::Rotate, .To = {0, 0, 6}, .Duration = 1}}});
-        }
-        for (RemoteLineVisualizer* display : strangers.displays) {
-            display->SetFinalAnimationPlan(&plan);
-            display->CompleteAndPlayFinalAnimation();
-        }
-        state.counters["alive"] = strangers.SlowestFrame(20);
+        state.counters["ms"] = slowest;
+        state.counters["x"] = slowest / eager;
     }
 }
-BENCHMARK(StrangersScribble)->Args({12, 100})->Args({9, 100})->Args({1, 3000})->Iterations(1)->Repetitions(1);
+BENCHMARK(StrangerScribbles)->Iterations(1)->Repetitions(1);
 
+const std::string kScribbles = "StrangerScribbles/iterations:1/repeats:1";
 const Figure kStranger[] = {
-    Figure::Counter("w-arriving", "StrangersScribble/12/100/iterations:1/repeats:1", "arriving"),
-    Figure::Counter("w-zoomed", "StrangersScribble/12/100/iterations:1/repeats:1", "zoomed"),
-    Figure::Counter("w-alive", "StrangersScribble/12/100/iterations:1/repeats:1", "alive"),
-    Figure::Counter("h-arriving", "StrangersScribble/9/100/iterations:1/repeats:1", "arriving"),
-    Figure::Counter("h-zoomed", "StrangersScribble/9/100/iterations:1/repeats:1", "zoomed"),
-    Figure::Counter("h-alive", "StrangersScribble/9/100/iterations:1/repeats:1", "alive"),
-    Figure::Counter("p-arriving", "StrangersScribble/1/3000/iterations:1/repeats:1", "arriving"),
-    Figure::Counter("p-zoomed", "StrangersScribble/1/3000/iterations:1/repeats:1", "zoomed"),
-    Figure::Counter("p-alive", "StrangersScribble/1/3000/iterations:1/repeats:1", "alive"),
+    Figure::Counter("stranger-slowest-frame", kScribbles, "ms"),
+    Figure::Counter("stranger-slowest-frame-vs-eager-child", kScribbles, "x", 1.5),
 };
 
 }  // namespace

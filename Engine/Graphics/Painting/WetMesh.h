@@ -12,7 +12,7 @@ namespace quenrel {
 
 class WetMesh {
 public:
-    static constexpr size_t kSection = 3 * 8;  // indices
+    static constexpr size_t kSection = 3 * 32;  // indices
 
     bool IsEmpty() const { return _vertices.empty(); }
     void Clear();

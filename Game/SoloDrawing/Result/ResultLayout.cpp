@@ -72,7 +72,8 @@ void ResultLayout::CloseAround(const Bounds& picture, Camera* camera, float usua
     }
     _usualSize = std::max(usualSize, 0.1f);
     _closing.Kill();
-    _closing = Animate(kCloseSeconds, [this](float share) { _closed = share; }, _closed = 0, 1)
+    _closing = Animate(
+                   kCloseSeconds, [this](float share) { _closed = share; }, _closed = 0, 1)
                    .Ease(Easing::InOutSine)
                    .BoundTo(GetNode());
     Arrange();

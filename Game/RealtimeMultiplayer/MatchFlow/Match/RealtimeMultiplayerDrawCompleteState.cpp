@@ -116,8 +116,7 @@ void RealtimeMultiplayerDrawCompleteState::ShowPanel(const RealtimeOpponent& opp
 
 void RealtimeMultiplayerDrawCompleteState::ConcludeWhenAllAreDone() {
     const bool canHearThem = _realtime->CurrentRoom() != nullptr;
-    const bool isOver =
-        !canHearThem || std::ranges::none_of(_result.Remotes->All(), &RealtimeOpponent::IsStillDrawing);
+    const bool isOver = !canHearThem || std::ranges::none_of(_result.Remotes->All(), &RealtimeOpponent::IsStillDrawing);
     _hud->LetMenuShine(isOver);
     if (!isOver) return;
     FrameWhatThereIs();

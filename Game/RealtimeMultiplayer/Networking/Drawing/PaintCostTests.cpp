@@ -4,40 +4,11 @@
 
 #include "Engine/Data/Json.h"
 #include "Game/App/GameApp.h"
-#include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingStateStore.h"
+#include "Game/Testing/RubbedPart.h"
 
 namespace quenrel {
 namespace {
-
-constexpr float kInk = 1.4f * kWidestBrush;
-
-FinalStrokeData Wash(int number = 0) {
-    return {.lineWidth = kWidestBrush,
-            .a = 1,
-            .sortingLayer = "Contour",
-            .sortingOrder = number,
-            .lineType = static_cast<int>(LineDrawnType::StampWatercolor)};
-}
-
-// To and fro over all of it, each way half on the one before, lifting the brush now and then.
-double CostOfRubbing(Bounds area) {
-    constexpr float kUntilLifted = 40;  // units
-    double cost = 0;
-    float length = 0;
-    FinalStrokeData stroke = Wash();
-    for (float y = area.min.y; y <= area.max.y; y += kInk / 2) {
-        for (const float x : {area.min.x, area.max.x}) {
-            stroke.xs.push_back(x);
-            stroke.ys.push_back(y);
-        }
-        if ((length += area.Size().x) < kUntilLifted) continue;
-        cost += PaintCostOf(stroke);
-        stroke = Wash();
-        length = 0;
-    }
-    return cost + PaintCostOf(stroke);
-}
 
 TEST(PaintShare, LastsForAnyPartRubbedOverInEveryStepWithTheWidestWatercolour) {
     GameApp::OpenResources();
@@ -46,13 +17,7 @@ TEST(PaintShare, LastsForAnyPartRubbedOverInEveryStepWithTheWidestWatercolour) {
                                 "DragonFamily", "AnimalTrain", "CoralReef"}) {
         for (int index = 0; const auto part = DrawingTemplate::LoadPart(drawing, index); ++index, ++parts) {
             double cost = 0;
-            for (const DrawingTemplate::Step& step : part->Steps()) {
-                Bounds area;
-                for (const Spline& spline : step.splines) {
-                    for (const Vec3 point : spline.Flatten(0.05f)) area.Add(point);
-                }
-                cost += CostOfRubbing(area);
-            }
+            for (const FinalStrokeData& stroke : RubOver(*part)) cost += PaintCostOf(stroke);
             EXPECT_LT(cost, kPaintShare) << drawing << " " << index;
         }
     }
@@ -67,7 +32,7 @@ struct PaintShareInARoom : testing::Test {
         seats.Enter(2, "", "Tom");
     }
     bool Scribble(int number, int actor = 2) {
-        FinalStrokeData stroke = Wash(number);
+        FinalStrokeData stroke = WideWash(0, number);
         for (int i = 0; i < 20; ++i) {
             stroke.xs.push_back(static_cast<float>(i));
             stroke.ys.push_back(i % 2 ? 6 : -6);
