@@ -19,7 +19,7 @@ struct Town : TestServer {
         const std::string avatarJson = avatar.dump();
         const int64_t count = std::max<int64_t>(100, players / 10), apart = players / count;
         api.reset();
-        auto database = OpenSqlite(options.data / "players.db", {});
+        auto database = Database();
         database->Run("PRAGMA cache_size = -200000");
         InTransaction(*database, [&] {
             for (int64_t id = 0; id < players; ++id) {

@@ -20,7 +20,8 @@ namespace quenrel {
 //           white), _Granulation (0..1: less paint stays on the hills), _Opacity, _Shore (paint that gathers at the
 //           edge)
 //   Neon    _BaseMap, _BaseColor, _EmissionColor (may exceed 1: it shines where the camera lets it glow)
-//   Ants    _BaseColor, _DashLength, _Phase: dashes along uv.x, in its units; they run when somebody moves the phase
+//   Ants    _BaseColor, _DashLength, _Phase: dashes along uv.x, in its units, with white between them, so that they are
+//           seen on any paint; they run when somebody moves the phase
 enum class Shader { Unlit, Ink, Stamp, Paint, Neon, Ants };
 
 class Material {

@@ -74,6 +74,14 @@ Player Authenticate(IDatabase& database, const Request& request, UnixSeconds now
         {HashOf(BearerOf(request)), now});
 }
 
+void DeleteAccount(IDatabase& database, PlayerId player) {
+    database.Run("DELETE FROM id_tokens WHERE player = $1", {player});
+    database.Run("DELETE FROM devices WHERE player = $1", {player});
+    database.Run("DELETE FROM invitations WHERE receiver = $1 OR sender = $1", {player});
+    database.Run("DELETE FROM links WHERE player = $1 OR other = $1", {player});
+    database.Run("DELETE FROM players WHERE id = $1", {player});
+}
+
 void ForgetExpiredIdTokens(IDatabase& database, UnixSeconds now) {
     // Some at a time: after a long pause all of them would hold up the requests.
     database.Run("DELETE FROM id_tokens WHERE hash IN (SELECT hash FROM id_tokens WHERE expires <= $1 LIMIT 5000)",

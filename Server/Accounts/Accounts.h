@@ -22,6 +22,7 @@ std::string RenewIdToken(IDatabase& database, Limits& limits, const Payload& bod
 std::string_view BearerOf(const Request& request);  // empty without one
 // Whose id token the request carries. Refuses when it has none that is good.
 Player Authenticate(IDatabase& database, const Request& request, UnixSeconds now);
+void DeleteAccount(IDatabase& database, PlayerId player);  // with all that leads to it
 void ForgetExpiredIdTokens(IDatabase& database, UnixSeconds now);
 
 }  // namespace quenrel::server

@@ -1,6 +1,7 @@
 #include "Server/Api/Api.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
 #include "Server/Common/BodySize.h"
 #include "Server/Events/Events.h"
@@ -15,13 +16,13 @@ namespace quenrel::server {
 
 namespace {
 
-constexpr UnixMillis kBetweenSweeps = kSecond;
+constexpr UnixMillis kBetweenSweeps = kSecond, kBetweenClearances = kHour;
 constexpr std::string_view kObjects = "/v0/b/quenrel/o", kObject = "/v0/b/quenrel/o/";
 
 std::unique_ptr<IDatabase> OpenDatabase(const ApiOptions& options) {
     MakePrivateFolder(options.data);
-    if (!options.database.empty()) return OpenPostgres(options.database, kSchema);
-    return OpenSqlite(options.data / "players.db", kSchema);
+    if (!options.database.empty()) return OpenPostgres(options.database, kSteps);
+    return OpenSqlite(options.data / "players.db", kSteps);
 }
 
 std::string RegionsJson(const std::vector<Region>& regions) {
@@ -44,11 +45,12 @@ struct Api::Parts {
 
     ApiOptions options;
     std::unique_ptr<IDatabase> database = OpenDatabase(options);
-    Objects objects{options.data, options.shippedObjects};
+    Objects objects{*database, options.data, options.shippedObjects, options.limits};
+    Events events{options.data / "events"};
     Polls polls{*database};
     Cards cards{*database};
     Limits limits{options.limits};
-    UnixMillis swept = 0;
+    UnixMillis swept = 0, cleared = 0;
 };
 
 std::optional<Response> Api::Parts::Answer(const Request& request, UnixMillis now, Reply& reply) {
@@ -63,7 +65,7 @@ std::optional<Response> Api::Parts::Answer(const Request& request, UnixMillis no
 
 std::string Api::Parts::Get(const Request& request, const Target& target) {
     if (target.path == "/v1/health") {
-        database->Run("SELECT id FROM players LIMIT 1");
+        database->CheckHealth();
         return R"({"ok":true})";
     }
     if (target.path == "/v1/regions") return RegionsJson(options.regions);
@@ -91,13 +93,16 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
     if (target.path == "/v1/events") {
         const Player sender = caller();
         Spend(limits.eventKilobytes, sender.uid, now, static_cast<int>(1 + request.body.size() / 1024));
-        RecordEvents(options.data / "events", sender, Payload::Parse(request.body), seconds);
+        ExpectFreeDisk(options.data, options.freeDisk);
+        events.Record(Payload::Parse(request.body), sender, request.address, limits, now);
         return "{}";
     }
     if (target.path == kObjects) {
-        Spend(limits.uploads, caller().uid, now);
+        const Player sender = caller();
+        Spend(limits.uploads, sender.uid, now);
+        ExpectFreeDisk(options.data / "objects", options.freeDisk);
         const std::string name = target.Parameter("name");
-        objects.Upload(name, request.body);
+        objects.Upload(name, request, sender, now);
         return R"({"name":)" + ToJson(name) + "}";
     }
     RefuseAddress();
@@ -122,12 +127,32 @@ void Api::Handle(const Request& request, UnixMillis now, Reply reply) {
     _parts->polls.Deliver(now);
 }
 
+int Api::DeletePlayer(const std::string& code) {
+    IDatabase& database = *_parts->database;
+    const std::optional<PlayerId> player =
+        database.Number("SELECT id FROM players WHERE code = $1", {ToUpperInvariant(Trim(code))});
+    if (!player) throw std::runtime_error("Nobody has the friend code " + code);
+    int uploads = 0;
+    // After a kill the account is still there, and the same call finishes the work.
+    InTransaction(database, [&] {
+        uploads = _parts->objects.DeleteUploadsOf(*player);
+        DeleteAccount(database, *player);
+    });
+    return uploads;
+}
+
 void Api::Tick(UnixMillis now) {
     _parts->database->Mend(now);
     _parts->polls.Deliver(now);
     _parts->polls.EndOverdue(now);
     if (std::abs(now - _parts->swept) < kBetweenSweeps) return;
     _parts->swept = now;
+    if (std::abs(now - _parts->cleared) >= kBetweenClearances) {
+        _parts->cleared = now;
+        const Path& data = _parts->options.data;
+        // The second may be a link to a folder that servers share.
+        for (const Path& folder : {data, data / "objects"}) ClearUnfinishedFiles(folder);
+    }
     try {
         _parts->cards.LookForOutsideChanges();
         ForgetExpiredInvitations(*_parts->database, now / kSecond);

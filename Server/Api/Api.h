@@ -20,6 +20,7 @@ struct ApiOptions {
     std::string database;                  // a PostgreSQL URL; empty for a file in `data`
     std::vector<Region> regions = {{"eu", ""}};
     bool limits = true;
+    uint64_t freeDisk = 512 << 20;  // with less left, uploads and events are refused, and all else goes on
 };
 
 class Api {
@@ -33,6 +34,10 @@ public:
     void Handle(const Request& request, UnixMillis now, Reply reply);
     // Some ten times a second: ends waits, fetches other servers' pushes, clears out what has expired.
     void Tick(UnixMillis now);
+
+    // The account with this friend code and all that it uploaded. Says how many uploads that were, or throws when
+    // there is none. Other servers may be running on the same data.
+    int DeletePlayer(const std::string& code);
 
 private:
     struct Parts;

@@ -109,19 +109,18 @@ TEST_F(Serving, ShippedAndOwnObjectsAreListedAsOneByNameInPages) {
 }
 
 TEST_F(Serving, EventsAreLinesWithTheirTrueSender) {
-    const json report = {
-        {"name", "drawing_report"}, {"params", {{"why", "a\nb"}}}, {"time", 1'800'000'000}, {"uid", "x"}};
+    const json undo = {{"name", "undo_click"}, {"params", {{"why", "a\nb"}}}, {"time", 1'800'000'000}, {"uid", "x"}};
     const auto send = [&](const json& second) {
-        return Post("/v1/events", json{{"events", json::array({report, second})}}.dump(2), anna.idToken).status;
+        return Post("/v1/events", json{{"events", json::array({undo, second})}}.dump(2), anna.idToken).status;
     };
     const Path file = options.data / "events/2027-01-15.jsonl";
     Put(file.parent_path(), file.filename(), R"({"cut by a ki)");
     EXPECT_EQ(send({{"name", "no time"}, {"params", json::object()}}), 400);
-    EXPECT_EQ(send(report), 200);
+    EXPECT_EQ(send(undo), 200);
     EXPECT_EQ(Post("/v1/events", R"({"events":[]})").status, 401);
 
     const std::string line =
-        R"({"uid":")" + anna.uid + R"(","name":"drawing_report","params":{"why":"a\nb"},"time":1800000000})" + "\n";
+        R"({"uid":")" + anna.uid + R"(","name":"undo_click","params":{"why":"a\nb"},"time":1800000000})" + "\n";
     EXPECT_EQ(Files::Read(file), "{\"cut by a ki\n" + line + line);
 }
 
@@ -209,10 +208,14 @@ TEST_F(Serving, StrangersCannotSwellAFriendsList) {
     Pass(kSecond);
     for (int i = 0; i < 500; ++i) Do(SignUp(), "sendRequest", anna);
     EXPECT_EQ(Snapshot(anna).at("incoming").size(), 500);
-    EXPECT_EQ(Sees(anna, blocked), "blocked");
+    EXPECT_EQ(Sees(anna, blocked) + Sees(anna, first), "blocked");
 
-    EXPECT_EQ(Do(anna, "acceptIncoming", first), "ok");
-    EXPECT_EQ(Snapshot(anna).at("incoming").size(), 500);  // the last one has moved up
+    Pass(kSecond);
+    const Account last = SignUp();
+    Do(last, "sendRequest", anna);
+    EXPECT_EQ(Sees(anna, last), "incoming");
+    for (const Account& answered : {last, first}) EXPECT_EQ(Do(anna, "acceptIncoming", answered), "ok");
+    EXPECT_EQ(Snapshot(anna).at("incoming").size(), 500);
 }
 
 TEST_F(Serving, PollsThatWereGivenUpMakeRoomForOthers) {

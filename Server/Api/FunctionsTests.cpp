@@ -25,10 +25,7 @@ protected:
     std::string WithDevice(const Account& caller, const std::string& what, const std::string& device) {
         return Call(caller, "friends_" + what + "PushToken", {{"token", device}}).Outcome();
     }
-    int64_t Count(Sql sql) {
-        return *(GetParam() ? OpenPostgres(options.database, {}) : OpenSqlite(options.data / "players.db", {}))
-                    ->Number(sql);
-    }
+    int64_t Count(Sql sql) const { return *Database()->Number(sql); }
 
     Account anna = SignUp(), ben = SignUp(), cleo = SignUp();
 };
@@ -180,6 +177,8 @@ TEST_P(Functions, OnlyFriendsSeeAvatarAndPresence) {
     EXPECT_EQ(Snapshot(anna).at("friends"), json::array({entry}));
     EXPECT_EQ(Snapshot(anna).at("serverTimeUnix"), start + 69);
     Pass(2 * kSecond);
+    EXPECT_EQ(Snapshot(anna).at("friends").at(0).at("isOnline"), false);
+    now -= kHour;  // the clock was ahead
     EXPECT_EQ(Snapshot(anna).at("friends").at(0).at("isOnline"), false);
     EXPECT_FALSE(Snapshot(ben).at("friends").at(0).contains("avatar"));
 }

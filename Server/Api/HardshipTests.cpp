@@ -8,6 +8,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Testing/FullDisk.h"
+#include "Server/Storage/PrivateFiles.h"
 #include "Server/Testing/TestPostgres.h"
 #include "Server/Testing/TestServer.h"
 
@@ -81,6 +82,7 @@ TEST_P(Hardship, WhatWasAnsweredOutlivesAHundredKills) {
         ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
 
         Restart();
+        const auto database = Database();
         for (const auto& [uid, answered] : guests) {
             const Account guest{uid, answered.idToken};
             Do(guest, "removeFriend", guest);  // changes nothing, but waits for a commit that is still on its way
@@ -91,6 +93,10 @@ TEST_P(Hardship, WhatWasAnsweredOutlivesAHundredKills) {
                         testing::AnyOf(states[answered.step], states[answered.step + 1]));
             const Answer upload = Get(kUploaded + uid + ".json", key);
             EXPECT_TRUE(upload.body == kRecording || (answered.step < Uploaded && upload.status == 404));
+            if (upload.status == 404) continue;
+            EXPECT_EQ(database->Text("SELECT uid FROM uploads JOIN players ON id = player WHERE uploads.name = $1",
+                                     {"player_battles/" + uid + ".json"}),
+                      uid);
         }
     }
 }
@@ -190,10 +196,12 @@ TEST(FullServerDisk, RefusesWritesWholeGoesOnReadingAndRecovers) {
     server.Pass(kMinute);
     const std::vector refused = writeAll();
     const std::string seen = server.Sees(anna, ben) + "," + server.Sees(ben, anna);
+    const Path objects = server.options.data / "objects";
+    EXPECT_THROW(WriteNewFile(objects / "a.json", kRecording), IoError);
     full.reset();
     EXPECT_THAT(refused, testing::Each("503 unavailable"));
     EXPECT_EQ(seen, "outgoing,incoming");
-    EXPECT_TRUE(std::filesystem::is_empty(server.options.data / "objects/player_battles"));
+    EXPECT_TRUE(std::filesystem::is_empty(objects));
     EXPECT_TRUE(std::filesystem::is_empty(server.options.data / "events/2027-01-15.jsonl"));
     EXPECT_EQ(log.Count(anna.idToken), 0);
     EXPECT_THAT(writeAll(), testing::Each("ok"));

@@ -83,7 +83,7 @@ TEST_F(PostgresTogether, WhileTheDatabaseIsAwayItIs503AndThenAsBefore) {
 
 TEST_F(PostgresTogether, OnlyOneRequestWaitsForADatabaseThatHasFallenSilent) {
     const auto silenced = static_cast<pid_t>(
-        *OpenPostgres(postgres.Url(), {})
+        *OpenPostgres(postgres.Url())
              ->Number(
                  "SELECT pid FROM pg_stat_activity WHERE query LIKE 'LISTEN%' ORDER BY backend_start DESC LIMIT 1"));
     kill(silenced, SIGSTOP);

@@ -19,7 +19,8 @@ public:
 
     explicit Cards(IDatabase& database) : _database(database), _outsideChanges(database.OutsideChanges()) {}
 
-    // All of a player's links, kind by kind and from the oldest on.
+    // A player's links, kind by kind and from the oldest on. Anybody may ask, and a list too long for the game would
+    // take the friends along: of the requests that wait (kind 1) it is the newest 500.
     void EachLinkedTo(PlayerId player, const Reader& read);
 
     // Whoever changes a player's row says so.

@@ -14,8 +14,6 @@ namespace {
 constexpr size_t kLargestAvatar = 8 * 1024;
 constexpr int kDeepestAvatar = kDeepestJson - 4;  // it lies that deep in a friend's snapshot
 constexpr UnixSeconds kOnlineFor = 60;
-// Anybody may ask, and a list too long for the game would take a player's friends along. The others wait their turn.
-constexpr int kMostIncomingListed = 500;
 
 std::string Quoted(std::string_view text) { return ToJson(std::string(text)); }
 
@@ -67,17 +65,17 @@ std::string FetchSnapshot(const Call& call) {
         constexpr std::string_view kAfter[] = {R"(],"incoming":[)", R"(],"outgoing":[)", R"(],"blocked":[)"};
         while (list < std::min<int64_t>(kind, Link::Blocked)) put(kAfter[list++]);
     };
-    int incoming = 0;
     call.cards.EachLinkedTo(call.me.id, [&](int64_t kind, UnixSeconds since, const Card& card) {
         goOnTo(kind);
-        if (list == Link::Incoming && ++incoming > kMostIncomingListed) return;
         if (text[text.size() - 1] != '[') put(",");
         fmt::format_to(fmt::appender(text), FMT_COMPILE(R"({{"uid":"{}","displayName":{},"createdAtUnix":{})"),
                        card.uid, Quoted(card.name), since);
         if (list == Link::Friend) {
             // Who has played with whom only the game knows.
             fmt::format_to(fmt::appender(text), FMT_COMPILE(R"(,"lastPlayedAtUnix":0,"lastSeenUnix":{},"isOnline":{})"),
-                           card.seen, call.Seconds() - card.seen <= kOnlineFor);
+                           card.seen,
+                           // Not after now either: the clock may have been ahead.
+                           std::abs(call.Seconds() - card.seen) <= kOnlineFor);
             if (!card.avatar.empty()) {
                 put(R"(,"avatar":)");
                 put(card.avatar);

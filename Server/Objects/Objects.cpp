@@ -14,11 +14,21 @@ namespace {
 
 constexpr size_t kPage = 1000;
 
+// Where the uploads of a kind wait, and to where a moderator moves them.
+struct Kind {
+    std::string_view uploads, approved;
+};
+constexpr Kind kDrawings{"player_drawings/", "Drawings/"}, kBattles{"player_battles/", "dadi_zaze_battles/"};
+
 bool IsApproved(std::string_view name) {
-    return name.starts_with("Drawings/") || name.starts_with("dadi_zaze_battles/");
+    return name.starts_with(kDrawings.approved) || name.starts_with(kBattles.approved);
 }
 bool IsUpload(std::string_view name) {
-    return name.starts_with("player_drawings/") || name.starts_with("player_battles/");
+    return name.starts_with(kDrawings.uploads) || name.starts_with(kBattles.uploads);
+}
+std::string OnceApproved(std::string_view upload) {
+    const Kind& kind = upload.starts_with(kDrawings.uploads) ? kDrawings : kBattles;
+    return std::string(kind.approved).append(upload.substr(kind.uploads.size()));
 }
 
 void CheckName(std::string_view name) {
@@ -38,7 +48,10 @@ struct Page {
 
 }  // namespace
 
-Objects::Objects(const Path& data, const Path& shipped) : _roots{data / "objects"} {
+Objects::Objects(IDatabase& database, const Path& data, const Path& shipped, bool limits)
+    : _database(database),
+      _roots{data / "objects"},
+      _waiting(_roots.front(), {kDrawings.uploads, kBattles.uploads}, limits) {
     MakePrivateFolder(_roots.front());
     if (!shipped.empty()) _roots.push_back(shipped);
 
@@ -77,11 +90,33 @@ std::string Objects::Read(const std::string& name, std::string_view key) const {
     throw Refusal{Refused::NotFound, "there is no such object"};
 }
 
-void Objects::Upload(const std::string& name, std::string_view content) const {
+void Objects::Upload(const std::string& name, const Request& request, const Player& sender, UnixMillis now) {
     CheckName(name);
     if (!IsUpload(name)) throw Refusal{Refused::PermissionDenied, "players don't write there"};
-    Payload::Check(content);
-    if (!WriteNewFile(_roots.front() / name, content)) throw Refusal{Refused::AlreadyExists, "this name is taken"};
+    Payload::Check(request.body);
+    const Refusal taken{Refused::AlreadyExists, "this name is taken"};
+    // An approved one keeps its name, or it would get another owner.
+    for (const std::string& place : {name, OnceApproved(name)}) {
+        if (Files::Exists(_roots.front() / place)) throw taken;
+    }
+    _waiting.Admit(name, request.body.size(), request.address, now);
+    // The owner first, so that no kill leaves an upload without one.
+    _database.Run("INSERT INTO uploads (name, player) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET player = $2",
+                  {name, sender.id});
+    if (!WriteNewFile(_roots.front() / name, request.body)) throw taken;
+}
+
+int Objects::DeleteUploadsOf(PlayerId player) {
+    int deleted = 0;
+    _database.Each("SELECT name FROM uploads WHERE player = $1", {player}, [&](const IRow& row) {
+        for (const std::string& place : {std::string(row.Text(0)), OnceApproved(row.Text(0))}) {
+            const Path file = _roots.front() / place;
+            deleted += Files::Exists(file);
+            Files::Delete(file);
+        }
+    });
+    _database.Run("DELETE FROM uploads WHERE player = $1", {player});
+    return deleted;
 }
 
 // How long it takes to compare hashes tells nothing about the key.

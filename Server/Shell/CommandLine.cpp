@@ -9,6 +9,7 @@ namespace quenrel::server {
 const char* const CommandLine::kHelp =
     R"(quenrel-server [--listen HOST:PORT] [--data DIR] [--database URL] [--region CODE[=URL]]...
                [--behind-proxy] [--no-limits]
+quenrel-server --delete-player CODE [--data DIR] [--database URL]
 
 Accounts, friends, invitations, recordings and rooms for Quenrel: HTTP and WebSocket on one port.
 
@@ -20,6 +21,8 @@ Accounts, friends, invitations, recordings and rooms for Quenrel: HTTP and WebSo
   --region CODE=URL    names a region that is served elsewhere: us=wss://us.example.org/v1/rooms/us
   --behind-proxy       believes the last entry of X-Forwarded-For; only behind a reverse proxy
   --no-limits          doesn't count tries by address or player; sizes and times stay bounded
+  --delete-player CODE deletes the account with this friend code, the profile's Support ID, and all its uploads,
+                       approved or not; then it ends. The server may be running
   --help               this text
 
 Once it answers it prints one line, "listening on http://HOST:PORT". SIGTERM ends it in good order within 2 s,
@@ -28,6 +31,17 @@ with one line that says so, and exit code 1.
 )";
 
 namespace {
+
+Path DefaultData() {
+    const auto namesAFolder = [](const char* variable) {
+        const char* value = std::getenv(variable);
+        return value && *value == '/';
+    };
+    // A bare service has neither, and would keep its players in /tmp.
+    if (!namesAFolder("XDG_DATA_HOME") && !namesAFolder("HOME"))
+        throw std::runtime_error("There is no HOME: say with --data where all is kept");
+    return Files::DataFolder() += "-server";
+}
 
 void ReadListen(const std::string& value, CommandLine& line) {
     const size_t colon = value.rfind(':');
@@ -55,7 +69,6 @@ void ReadRegion(const std::string& value, std::vector<Region>& regions) {
 
 CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
     CommandLine line;
-    line.api.data = Files::DataFolder() += "-server";
     if (const char* database = std::getenv("QUENREL_DATABASE")) line.api.database = database;
     std::vector<Region> regions;
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -76,6 +89,8 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
             line.behindProxy = true;
         } else if (word == "--no-limits") {
             line.api.limits = false;
+        } else if (word == "--delete-player") {
+            line.deletedPlayer = value();
         } else if (word == "--help") {
             line.help = true;
         } else {
@@ -83,6 +98,7 @@ CommandLine CommandLine::Parse(std::span<const std::string> arguments) {
         }
     }
     if (!regions.empty()) line.api.regions = regions;
+    if (line.api.data.empty() && !line.help) line.api.data = DefaultData();
     return line;
 }
 

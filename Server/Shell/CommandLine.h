@@ -13,7 +13,8 @@ struct CommandLine {
     static const char* const kHelp;
 
     bool help = false;
-    std::string host = "127.0.0.1";  // IPv6 without its brackets
+    std::optional<std::string> deletedPlayer;  // a friend code: instead of serving
+    std::string host = "127.0.0.1";            // IPv6 without its brackets
     uint16_t port = 7420;
     bool behindProxy = false;
     ApiOptions api;

@@ -84,5 +84,13 @@ TEST(ProgramTest, WhatKeepsItFromStartingIsOneLineAndExitCodeOne) {
     }
 }
 
+TEST(ProgramTest, WithoutAHomeItAsksWhereToKeepThePlayers) {
+    unsetenv("HOME");
+    Program server("--listen 127.0.0.1:0");
+    ASSERT_THAT(server.Line(), HasSubstr("--data"));
+    EXPECT_EQ(server.Line(), "");
+    EXPECT_EQ(server.End(), 1);
+}
+
 }  // namespace
 }  // namespace quenrel::server

@@ -74,12 +74,23 @@ void Serve(CommandLine line) {
     gAskedToStop.wait(false);
 }
 
+void DeletePlayer(const CommandLine& line) {
+    const int uploads = Api(line.api).DeletePlayer(*line.deletedPlayer);
+    fmt::print("Deleted the account {} and its uploads: {}\n", *line.deletedPlayer, uploads);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     try {
         const CommandLine line = CommandLine::Parse(std::vector<std::string>(argv + 1, argv + argc));
-        line.help ? fmt::print("{}", CommandLine::kHelp) : Serve(line);
+        if (line.help) {
+            fmt::print("{}", CommandLine::kHelp);
+        } else if (line.deletedPlayer) {
+            DeletePlayer(line);
+        } else {
+            Serve(line);
+        }
         return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -46,6 +46,7 @@ public:
 
     virtual ~IDatabase() = default;
 
+    virtual void Begin() = 0;  // a transaction that is going to write; InTransaction does it
     // How many rows it gave or changed. The reader must not use the database.
     virtual int Each(Sql sql, SqlValues values, const Reader& read) = 0;
     int Run(Sql sql, SqlValues values = {});
@@ -59,6 +60,8 @@ public:
     virtual std::optional<int64_t> OutsideChanges() = 0;
     // Looks for a database that has gone away, a little each time. Throws nothing.
     virtual void Mend(UnixMillis now) = 0;
+    // Throws DatabaseError when it is away, or was damaged at the start.
+    virtual void CheckHealth() = 0;
 
     // Ends the transaction, if there still is one, and keeps nothing of it.
     virtual void RollBack() noexcept = 0;
@@ -67,8 +70,15 @@ public:
 // All of the work, or none of it when it throws.
 void InTransaction(IDatabase& database, const std::function<void()>& work);
 
-// Both run these statements first.
-std::unique_ptr<IDatabase> OpenSqlite(const std::filesystem::path& file, std::span<const Sql> schema);
-std::unique_ptr<IDatabase> OpenPostgres(const std::string& url, std::span<const Sql> schema);
+// What one release has changed about the tables. How many steps a database has taken is its version.
+using Step = std::span<const Sql>;
+
+// Takes those that the database hasn't taken yet, inside a transaction that no other server is in. Throws
+// DatabaseError when it has taken more, from a newer release.
+void TakeSteps(IDatabase& database, std::span<const Step> steps);
+
+// Both bring the tables up to date first. Without steps they leave them as they are.
+std::unique_ptr<IDatabase> OpenSqlite(const std::filesystem::path& file, std::span<const Step> steps = {});
+std::unique_ptr<IDatabase> OpenPostgres(const std::string& url, std::span<const Step> steps = {});
 
 }  // namespace quenrel::server

@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr PostgresConnection::Patience kAtStart = 5s, kForStatement = 2s, kOnTheSide = 5ms;
+constexpr PostgresConnection::Patience kAtStart = 5s, kForSteps = 60s, kForStatement = 2s, kOnTheSide = 5ms;
 constexpr UnixMillis kBetweenAttempts = 250, kLongestAttempt = 5000;
 
 struct Row final : IRow {
@@ -26,18 +26,22 @@ struct Row final : IRow {
 
 class Postgres final : public IDatabase {
 public:
-    Postgres(const std::string& url, std::span<const Sql> schema) : _url(url), _connection(std::in_place, url) {
+    Postgres(const std::string& url, std::span<const Step> steps) : _url(url), _connection(std::in_place, url) {
         if (!_connection->Connect(kAtStart)) throw DatabaseError("Can't use the database: it doesn't answer");
-        // Servers that start together would make the same tables at once.
-        _connection->Run("SELECT pg_advisory_lock(7420)", {}, kAtStart);
-        for (const Sql statement : schema) _connection->Run(statement, {}, kAtStart);
-        _connection->Run("SELECT pg_advisory_unlock(7420)", {}, kAtStart);
+        _inSession = true;
+        InTransaction(*this, [&] {
+            // Servers that start together would make the same tables at once.
+            Run("SELECT pg_advisory_xact_lock(7420)");
+            TakeSteps(*this, steps);
+        });
         BeginSession();
     }
 
+    void Begin() override { Run("BEGIN"); }
+
     int Each(Sql sql, SqlValues values, const Reader& read) override {
         if (!IsThere()) throw DatabaseError("The database is away");
-        const PostgresConnection::Result result = _connection->Run(sql, values, kForStatement);
+        const PostgresConnection::Result result = _connection->Run(sql, values, _patience);
         for (int i = 0; i < PQntuples(result.get()); ++i) read(Row(result.get(), i));
         return std::atoi(PQcmdTuples(result.get()));
     }
@@ -57,6 +61,8 @@ public:
             Drop();
         }
     }
+
+    void CheckHealth() override { Run("SELECT 1"); }
 
     void RollBack() noexcept override {
         try {
@@ -79,6 +85,7 @@ private:
         _connection->Run("SET idle_in_transaction_session_timeout = '5s'", {}, kForStatement);
         _connection->Run("SET lock_timeout = '1500ms'", {}, kForStatement);
         _connection->Run("LISTEN quenrel", {}, kForStatement);
+        _patience = kForStatement;
         _inSession = true;
     }
 
@@ -97,14 +104,15 @@ private:
 
     std::string _url;
     std::optional<PostgresConnection> _connection;
+    PostgresConnection::Patience _patience = kForSteps;  // until the first session begins
     bool _inSession = false;
     UnixMillis _attempted = 0;
 };
 
 }  // namespace
 
-std::unique_ptr<IDatabase> OpenPostgres(const std::string& url, std::span<const Sql> schema) {
-    return std::make_unique<Postgres>(url, schema);
+std::unique_ptr<IDatabase> OpenPostgres(const std::string& url, std::span<const Step> steps) {
+    return std::make_unique<Postgres>(url, steps);
 }
 
 }  // namespace quenrel::server

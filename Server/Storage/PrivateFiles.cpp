@@ -15,6 +15,8 @@ namespace {
     throw IoError("Can't write " + path.string() + ": " + std::generic_category().message(error));
 }
 
+constexpr char kUnfinished[] = ".new-";
+
 struct Closing {
     ~Closing() { close(file); }
     int file;
@@ -43,9 +45,14 @@ void MakePrivateFolder(const Path& folder) {
     if (access((folder / ".").c_str(), W_OK) != 0) Fail(folder);
 }
 
+void ExpectFreeDisk(const Path& folder, uint64_t bytes) {
+    std::error_code unknown;
+    if (std::filesystem::space(folder, unknown).available < bytes) Fail(folder, ENOSPC);
+}
+
 bool WriteNewFile(const Path& file, std::string_view content) {
     if (Files::Exists(file)) return false;
-    std::string hidden = file.parent_path() / ".new-XXXXXX";
+    std::string hidden = file.parent_path() / (std::string(kUnfinished) + "XXXXXX");
     int error = MakeFolders(file.parent_path());
     const Closing written{error ? -1 : mkostemp(hidden.data(), O_CLOEXEC)};
     if (written.file < 0) {
@@ -60,6 +67,17 @@ bool WriteNewFile(const Path& file, std::string_view content) {
     unlink(hidden.c_str());
     if (error && error != EEXIST) Fail(file, error);
     return !error;
+}
+
+void ClearUnfinishedFiles(const Path& folder) {
+    using namespace std::filesystem;
+    std::error_code gone;
+    for (recursive_directory_iterator entry(folder, gone), end; !gone && entry != end; entry.increment(gone)) {
+        if (!entry->path().filename().string().starts_with(kUnfinished)) continue;
+        std::error_code finished;
+        const file_time_type written = entry->last_write_time(finished);
+        if (!finished && file_time_type::clock::now() - written > std::chrono::hours(1)) unlink(entry->path().c_str());
+    }
 }
 
 void AppendLines(const Path& file, std::string_view lines) {

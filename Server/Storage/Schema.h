@@ -7,7 +7,8 @@ namespace quenrel::server {
 
 using PlayerId = int64_t;  // never leaves the server; rows are found by it several times as fast as by uid
 
-inline constexpr Sql kSchema[] = {
+// "IF NOT EXISTS", because the first release didn't count its steps.
+inline constexpr Sql kFirstTables[] = {
     R"(CREATE TABLE IF NOT EXISTS players (
         id INTEGER PRIMARY KEY,
         uid TEXT NOT NULL UNIQUE,
@@ -53,5 +54,17 @@ inline constexpr Sql kSchema[] = {
         due_until BIGINT NOT NULL DEFAULT 0))",
     "CREATE INDEX IF NOT EXISTS devices_by_player ON devices (player)",
 };
+
+// Whose an upload is, by the name that it was given. A moderator may have moved or deleted its file since.
+inline constexpr Sql kUploads[] = {
+    R"(CREATE TABLE uploads (
+        name TEXT PRIMARY KEY,
+        player INTEGER NOT NULL))",
+    "CREATE INDEX uploads_by_player ON uploads (player)",
+};
+
+// A change to the tables is a new step at the end: databases have taken the others as they are. While servers of two
+// releases share one database, the older has to get on with what the newer has changed.
+inline constexpr Step kSteps[] = {kFirstTables, kUploads};
 
 }  // namespace quenrel::server

@@ -1,5 +1,6 @@
 #include <sqlite3.h>
 
+#include "Engine/Base/Log.h"
 #include "Server/Storage/Database.h"
 #include "Server/Storage/PrivateFiles.h"
 
@@ -40,7 +41,14 @@ public:
         Run("PRAGMA mmap_size = 1073741824");     // else among many players every friend costs a read
         Run("PRAGMA wal_autocheckpoint = 4000");  // pages
         Run("PRAGMA cache_size = -16000");        // KiB: what waits in the journal isn't mapped, and has to fit here
+
+        // Reads all pages: some seconds for a million players. What is whole still serves the others.
+        _isSound = Text("PRAGMA quick_check(1)") == "ok";
+        if (!_isSound) LogWarning(_file.string() + " is damaged: bring back a backup");
     }
+
+    // Two that read first and write later would each wait for the other.
+    void Begin() override { Run("BEGIN IMMEDIATE"); }
 
     int Each(Sql sql, SqlValues values, const Reader& read) override {
         const Statement running(Prepared(sql), sqlite3_reset);
@@ -57,6 +65,10 @@ public:
     std::vector<std::string> TakeAnnounced() override { return std::exchange(_announced, {}); }
     std::optional<int64_t> OutsideChanges() override { return Number("PRAGMA data_version"); }
     void Mend(UnixMillis) override {}
+    void CheckHealth() override {
+        if (!_isSound) throw DatabaseError(_file.string() + " is damaged: bring back a backup");
+        Run("SELECT id FROM players LIMIT 1");
+    }
 
     void RollBack() noexcept override { sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr); }
 
@@ -87,6 +99,7 @@ private:
     }
 
     Path _file;
+    bool _isSound = true;
     Connection _connection{nullptr, sqlite3_close};
     std::unordered_map<const char*, Statement> _prepared;
     std::vector<std::string> _announced;
@@ -94,11 +107,9 @@ private:
 
 }  // namespace
 
-std::unique_ptr<IDatabase> OpenSqlite(const Path& file, std::span<const Sql> schema) {
+std::unique_ptr<IDatabase> OpenSqlite(const Path& file, std::span<const Step> steps) {
     auto database = std::make_unique<Sqlite>(file);
-    InTransaction(*database, [&] {
-        for (const Sql statement : schema) database->Run(statement);
-    });
+    InTransaction(*database, [&] { TakeSteps(*database, steps); });
     return database;
 }
 

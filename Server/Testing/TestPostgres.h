@@ -30,8 +30,9 @@ public:
     static TestPostgres& Emptied() {
         static TestPostgres cluster;
         cluster.Start();
-        static constexpr Sql kEmpty[] = {"DROP SCHEMA public CASCADE", "CREATE SCHEMA public"};
-        OpenPostgres(cluster.Url(), kEmpty);
+        const auto database = OpenPostgres(cluster.Url());
+        for (const Sql empties : {Sql("DROP SCHEMA public CASCADE"), Sql("CREATE SCHEMA public")})
+            database->Run(empties);
         return cluster;
     }
 
@@ -43,7 +44,7 @@ public:
                                       "--dynamic_shared_memory_type=mmap"});
         const auto answers = [&] {
             try {
-                return OpenPostgres(Url(), {}) != nullptr;
+                return OpenPostgres(Url()) != nullptr;
             } catch (const DatabaseError&) {
                 return false;
             }

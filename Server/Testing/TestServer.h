@@ -6,6 +6,7 @@
 #include "Engine/Data/TemporaryFolder.h"
 #include "Server/Api/Api.h"
 #include "Server/Common/RateLimit.h"
+#include "Server/Storage/Database.h"
 
 namespace quenrel::server {
 
@@ -34,6 +35,10 @@ public:
           api(std::in_place, options) {}
 
     void Restart() { api.emplace(options); }
+    // As another program would use it.
+    std::unique_ptr<IDatabase> Database() const {
+        return options.database.empty() ? OpenSqlite(options.data / "players.db") : OpenPostgres(options.database);
+    }
     void Pass(UnixMillis time) { api->Tick(now += time); }
 
     // Empty until the reply comes.

@@ -59,7 +59,7 @@ void main() {
     result *= seen;
 #endif
 #ifdef ANTS
-    result *= smoothstep(0.0, 0.15, abs(fract(inkUv.x + number) - 0.5) - 0.2);
+    result.rgb = mix(result.aaa, result.rgb, smoothstep(0.0, 0.15, abs(fract(inkUv.x + number) - 0.5) - 0.2));
 #endif
 #ifdef NEON
     // The middle of the line is the hottest.

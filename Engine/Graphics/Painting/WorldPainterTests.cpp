@@ -226,6 +226,22 @@ TEST(WorldPainter, LayerThenOrderThenAge) {
     }
 }
 
+TEST(WorldPainter, DashesAreSeenOnTheirOwnColour) {
+    Stage stage(100, 100);
+    Stage::AddLine({{-4, 0}, {4, 0}}, 4, {0, 0, 1, 1});
+    const auto ants = Material::Make(Shader::Ants);
+    ants->SetFloat("_DashLength", 0.5f);
+    Stage::AddLine({{-3, 0}, {3, 0}}, 1, {0, 0, 1, 1}).SetMaterial(ants);
+    int most = 0, least = 255;
+    for (float x = -2; x < 2; x += 0.1f) {
+        const int red = stage.ShownAt({x, 0}).r;
+        most = std::max(most, red);
+        least = std::min(least, red);
+    }
+    EXPECT_EQ(least, 0);
+    EXPECT_EQ(most, 255) << "white lies between them";
+}
+
 TEST(WorldPainter, CamerasSeeTheirLayersOnly) {
     Stage stage(100, 100);
     Stage::AddLine({{-1, 0}, {1, 0}}, 2, {1, 0, 0, 1}).GetNode().SetRenderLayer(kLineLayer);

@@ -252,9 +252,9 @@ TEST_F(GhostMatchTest, AReportedGhostVanishesAndTheServerLearnsItsFile) {
     Play("tap ReportButton\nsleep 1\ntap Row[Bee]/ReportButton\nsleep 10");
     EXPECT_THAT(StrokesOf(1), IsEmpty());
     EXPECT_GT(StrokesOf(0).size(), ofTheOther);
-    EXPECT_THAT(FilesIn("events"), ElementsAre(AllOf(HasSubstr("drawing_report"),
-                                                     HasSubstr("Drawings%2FIceCreamTower%2FIceCreamTower_2%2Fa.json"),
-                                                     Not(HasSubstr("IceCreamTower_1")))));
+    EXPECT_THAT(FilesIn("events"), Contains(AllOf(HasSubstr("drawing_report"),
+                                                  HasSubstr("Drawings%2FIceCreamTower%2FIceCreamTower_2%2Fa.json"),
+                                                  Not(HasSubstr("IceCreamTower_1")))));
 }
 
 TEST_F(GhostMatchTest, AGhostThatIsReportedDuringTheCountdownNeverDraws) {
