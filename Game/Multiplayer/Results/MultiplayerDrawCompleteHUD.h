@@ -25,8 +25,8 @@ public:
     // Before all else. Nothing shows but the menu button.
     void Construct(Camera* camera, ILocalizationService* loc, ILocalizedTextApplier* applier);
     // The room closes around these strokes, everybody's, and the camera backs away until all are seen between the
-    // panels. `usualSize` is the camera's at the beginning of the match. Again, when it turns out
-    // to be another picture.
+    // panels. `usualSize` is the camera's at the beginning of the match. Again, when it
+    // turns out to be another picture.
     void FramePicture(const std::vector<Bounds>& strokes, float usualSize);
 
     void SetMyStats(float accuracy, int seconds, int lineCount, int totalExpBefore);

@@ -224,7 +224,7 @@ bool RemoteLineVisualizer::ConfirmLiveStroke(int player, const LineDataForSave& 
     const auto identity = StrokeIdentity::OfRecord(player, record);
     if (!_live.IsUnderWay() || !_liveIdentity.Fits(identity)) return false;
     _liveIdentity = identity;
-    _live.SetBrush(record.LineType);
+    _live.TakeInkOf(record);
     return true;
 }
 

@@ -11,7 +11,7 @@ struct FinalStrokeData;
 struct LineDataForSave;
 
 inline constexpr double kPaintShare = 6000;
-inline constexpr float kWidestBrush = 0.35f;  // there is; what is sent as wider isn't shown so
+inline constexpr float kWidestBrush = 0.35f;  // that there is; a wider one is shown like it
 
 double PaintCostOf(const FinalStrokeData& stroke);  // 0 for plain ink
 double PaintCostOf(const LineDataForSave& stroke);
