@@ -15,6 +15,7 @@
 # also in uk_UA at 1440x1080
 # also in vi_VN at 1440x1080
 players A B
+A: unfinished Sea
 all: blind
 # What has no key, and is the same in every language.
 A: foreign Support Auto eu Zuz

@@ -21,6 +21,7 @@
 #include "Game/Robot/Reading/ReadingWords.h"
 #include "Game/Robot/SwitchedNetwork.h"
 #include "Game/Robot/Tracing/Tracer.h"
+#include "Game/Robot/UnfinishedGroups.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -79,6 +80,9 @@ private:
         if (setup.wallClock) WallClock::Pretend(*setup.wallClock, WallClock::LocalOffsetMinutes());
         if (setup.usesSockets) BootstrapInstaller::GoOnline(services);
         services.Use<INetwork>(_network);
+        services.Single<IAssetProvider>([this](Container& made) {
+            return std::make_unique<UnfinishedGroups>(&made.Get<IContentCatalog>(), _unfinishedGroups);
+        });
     }
 
     void AddWords() {
@@ -87,6 +91,7 @@ private:
         _robot.AddCommand("match", [this](const Robot::Words& words) { BeginMatch(words); });
         _robot.AddCommand("cast", [this](const Robot::Words& words) { CastFigure(_robot, HandOf(words)); });
         _robot.AddCommand("fight", [this](const Robot::Words& words) { FightBattle(_robot, HandOf(words)); });
+        _robot.AddCommand("unfinished", [this](const Robot::Words& words) { _unfinishedGroups.insert(words.back()); });
         _robot.AddCommand("network", [this](const Robot::Words& words) {
             using enum NetworkState;
             _network.state = Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"silent", Silent}});
@@ -144,6 +149,7 @@ private:
     ParcelNetwork _parcels;
     const std::unique_ptr<INetwork> _sockets;
     SwitchedNetwork _network;
+    std::set<std::string> _unfinishedGroups;
     GameApp _game;
     Robot _robot;
 };

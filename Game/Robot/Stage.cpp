@@ -43,6 +43,7 @@ const char* const Stage::Help =
                              (0), pixels a second (1000), seconds of a pause (0); and for drawings: strokes taken back
                              (0), degrees of hue off the hint's colour (0), world units beside the hint (0)
   match DRAWING PART         from the main menu straight into a match, with this part; the first is 0
+  unfinished GROUP           it is still in development; to be said before the menu opens
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
   introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD

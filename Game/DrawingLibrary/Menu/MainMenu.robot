@@ -1,4 +1,5 @@
 # Through the menu: to a group that isn't ready, into a group at the list's end and back, and to a long group's end.
+unfinished Sea
 wait GroupView_Animals
 expect ExperienceText text "XP: 0"
 sleep 2

@@ -188,7 +188,7 @@ TEST_F(MainMenuTests, TheListStandsWhereThePlayerLeftIt) {
 }
 
 TEST_F(MainMenuTests, WhatIsNotReadyYetSaysSoOnce) {
-    Start();
+    Start("en_US", WithGroups({{.groupId = "Sea", .isDeveloped = true}}));
     game->loop.StepFor(2);  // the banners are there a moment later
     for (int i = 0; i < 2; ++i) Tap(Tile("Sea"));
     game->loop.StepFor(1);

@@ -1,4 +1,5 @@
 # An impatient child taps twice on a group that is not ready: its banner comes once, and goes.
+unfinished Sea
 wait GroupView_Sea
 tap GroupView_Sea
 tap GroupView_Sea
