@@ -7,6 +7,7 @@
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
@@ -15,8 +16,6 @@ namespace quenrel {
 namespace {
 
 constexpr int kLastStepRoot = 255;  // so that made-up steps can't fill the scene with nodes
-constexpr float kWidestBrush =
-    1;  // three times the widest there is; a few strokes as wide as the page stall the screen
 
 std::string StepsRootName(int actorNumber) { return "RemoteDrawnStepsRoot_" + std::to_string(actorNumber); }
 
@@ -36,6 +35,7 @@ std::optional<LineDataForSave> RecordOf(const FinalStrokeData& stroke, float z) 
     if (count < 2) return std::nullopt;
     LineDataForSave record = LookOf(stroke);
     if (stroke.a <= 0) record.LineColor.a = 1;
+    if (stroke.isPlain) MakePlain(record);
     for (size_t i = 0; i < count; ++i) record.Points.emplace_back(stroke.xs[i], stroke.ys[i], z);
     return record;
 }
@@ -224,6 +224,7 @@ bool RemoteLineVisualizer::ConfirmLiveStroke(int player, const LineDataForSave& 
     const auto identity = StrokeIdentity::OfRecord(player, record);
     if (!_live.IsUnderWay() || !_liveIdentity.Fits(identity)) return false;
     _liveIdentity = identity;
+    _live.TakeInkOf(record);
     return true;
 }
 

@@ -53,7 +53,7 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
 void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
     const auto identity = StrokeIdentity::OfRecord(player, record);
-    if (Recognize(identity)) return;
+    if (Recognize(identity, record)) return;
     if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
         _undone.back() = identity;  // the undo was quicker than the record
     } else {
@@ -64,7 +64,7 @@ void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
 // It goes below what its author drew later, or the next undo would take the wrong one.
 bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
     const auto identity = StrokeIdentity::OfRecord(player, record);
-    if (Recognize(identity)) return false;
+    if (Recognize(identity, record)) return false;
     if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
     const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
         return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
@@ -73,27 +73,44 @@ bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
     return Insert(later, std::move(record), identity);
 }
 
-bool RemoteStrokes::Recognize(const StrokeIdentity& record) {
+bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
     for (Stroke& stroke : std::views::reverse(_strokes)) {
-        if (!stroke.identity.Fits(record)) continue;
-        stroke.identity = record;
+        if (!stroke.identity.Fits(identity)) continue;
+        stroke.identity = identity;
+        if (PaintCostOf(stroke.saved) > 0 && PaintCostOf(record) == 0) Repaint(stroke);
         return true;
     }
     return false;
 }
 
+// It was drawn with a brush, and is more than its seat has paint for.
+void RemoteStrokes::Repaint(Stroke& stroke) {
+    _paint -= PaintCostOf(stroke.saved);
+    MakePlain(stroke.saved);
+    if (Node* node = stroke.line->SceneObject()) node->Destroy();
+    stroke.line = Draw(stroke.saved);
+}
+
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
+    if (_paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
     const double ink = _ink + InkOf(saved);
     const size_t points = _points + PointsOf(saved);
     if (_strokes.size() == kMostStrokes || points > kMostPoints || ink > kMostInk) return false;
-    std::unique_ptr<IReplayLineRenderer> line = _makeLine(saved);
+    std::unique_ptr<IReplayLineRenderer> line = Draw(saved);
     if (!line) return false;
-    line->SetPositions(saved.Points);
-    line->RebuildIfNeeded();
     _points = points;
     _ink = ink;
+    _paint += PaintCostOf(saved);
     _strokes.insert(place, {std::move(saved), identity, std::move(line)});
     return true;
+}
+
+std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& stroke) const {
+    std::unique_ptr<IReplayLineRenderer> line = _makeLine(stroke);
+    if (!line) return nullptr;
+    line->SetPositions(stroke.Points);
+    line->RebuildIfNeeded();
+    return line;
 }
 
 // --- and go ----------------------------------------------------------------------------------------------------------
@@ -102,6 +119,7 @@ RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
     if (Node* node = place->line->SceneObject()) node->Destroy();
     _points -= PointsOf(place->saved);
     _ink -= InkOf(place->saved);
+    _paint -= PaintCostOf(place->saved);
     return _strokes.erase(place);
 }
 

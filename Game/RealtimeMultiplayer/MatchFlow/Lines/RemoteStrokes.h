@@ -12,6 +12,7 @@
 
 #include "Game/DrawScripts/Strokes/IReplayLineRenderer.h"
 #include "Game/DrawScripts/Strokes/LineDataForSave.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 
 namespace quenrel {
 
@@ -28,9 +29,12 @@ struct StrokeIdentity {
 
 class RemoteStrokes {
 public:
-    // What one player may put on the page. A part has some 60 strokes; these last for half an hour's scribbling.
+    // What one player may put on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
     static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
-    static constexpr double kMostInk = 20'000;  // square units
+    static constexpr double kMostInk = 3000;  // square units
+    // Their records tell which strokes are within the seat's share of paint. This holds for somebody whose records are
+    // shorter than what was drawn.
+    static constexpr double kMostPaint = 1.5 * kPaintShare;
 
     // Gives an empty line for a stroke, or none.
     using MakeLine = std::function<std::unique_ptr<IReplayLineRenderer>(const LineDataForSave&)>;
@@ -57,7 +61,9 @@ private:
     };
     using Place = std::vector<Stroke>::iterator;
 
-    bool Recognize(const StrokeIdentity& record);
+    bool Recognize(const StrokeIdentity& identity, const LineDataForSave& record);
+    std::unique_ptr<IReplayLineRenderer> Draw(const LineDataForSave& stroke) const;
+    void Repaint(Stroke& stroke);
     bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
     Place Erase(Place place);
     void UndoLast(const std::function<bool(const Stroke&)>& isMeant);
@@ -66,7 +72,7 @@ private:
     std::vector<Stroke> _strokes;
     std::deque<StrokeIdentity> _undone;
     size_t _points = 0;
-    double _ink = 0;
+    double _ink = 0, _paint = 0;
 };
 
 }  // namespace quenrel

@@ -149,7 +149,7 @@ void RealtimeDrawingMessagesService::HandleReceiveFinalStroke(std::string_view j
     auto stroke = ReadPeerRecord<FinalStrokeData>(json, "[RTM] OnReceiveFinalStroke parse failed: ");
     if (!stroke || (stroke->actorNumber > 0 && stroke->actorNumber != sender) || !IsSound(*stroke)) return;
     stroke->actorNumber = sender;
-    _stateStore.AddFinalStroke(sender, *stroke);
+    stroke->isPlain = !_stateStore.AddFinalStroke(sender, *stroke);
     OnFinalStrokeReceived.Raise(*stroke);
 }
 

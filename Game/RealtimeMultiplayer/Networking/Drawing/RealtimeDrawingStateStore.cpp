@@ -5,6 +5,7 @@
 #include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
 
 namespace quenrel {
@@ -45,12 +46,14 @@ std::string LookAndOrderOf(const FinalStrokeData& stroke) {
 
 // --- strokes -----------------------------------------------------------------------------------------------------
 
-void RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData stroke) {
-    if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return;
+bool RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData stroke) {
+    if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return true;
     _removedActors.erase(actorNumber);
     stroke = Thinned(std::move(stroke));
-    _shares[_seats->SeatOf(actorNumber)].undone.erase({_seats->PlayerOf(actorNumber), NameOf(stroke)});
+    Share& share = _shares[_seats->SeatOf(actorNumber)];
+    share.undone.erase({_seats->PlayerOf(actorNumber), NameOf(stroke)});
     if (Keep(actorNumber, _nextSequence + 1, std::move(stroke))) ++_revision;
+    return share.paint <= kPaintShare;
 }
 
 bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeData thinned) {
@@ -65,6 +68,8 @@ bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeD
     if (!_keys.insert(KeyOf(actorNumber, thinned)).second) return false;
     ++share.strokes;
     share.points += points;
+    share.paint += PaintCostOf(thinned);
+    thinned.isPlain = share.paint > kPaintShare;
     _nextSequence = std::max(_nextSequence, sequence);
     thinned.actorNumber = actorNumber;
     if (!_seats->IsLocal(actorNumber)) thinned.playerId = _seats->Find(actorNumber)->Id;  // whatever it claims
@@ -111,6 +116,7 @@ void RealtimeDrawingStateStore::GiveBackSpaceOf(const Item& item) {
     Share& share = _shares[_seats->SeatOf(item.actorNumber)];
     --share.strokes;
     share.points -= Optimizer::GetPointCount(item.stroke);
+    share.paint -= PaintCostOf(item.stroke);
     _keys.erase(KeyOf(item.actorNumber, item.stroke));
 }
 
@@ -140,6 +146,16 @@ std::string RealtimeDrawingStateStore::BuildStrokeKey(int actorNumber, const Fin
 std::string RealtimeDrawingStateStore::RoundKey(float value) {
     const double thousandths = std::round(static_cast<double>(value) * 1000);
     return thousandths == 0 ? "0" : fmt::format("{}", thousandths / 1000);  // never "-0"
+}
+
+// Anew, where strokes have come in between.
+void RealtimeDrawingStateStore::ShareOutPaint() {
+    for (auto& [_, share] : _shares) share.paint = 0;
+    for (Kept& kept : _strokes) {
+        double& paint = _shares[_seats->SeatOf(kept.actorNumber)].paint;
+        paint += PaintCostOf(kept.stroke);
+        kept.stroke.isPlain = paint > kPaintShare;
+    }
 }
 
 // --- stats -------------------------------------------------------------------------------------------------------
@@ -231,6 +247,7 @@ bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& 
         if (isLater && _nextSequence < kLastSequence) item.sequence = ++_nextSequence;
     }
     std::ranges::sort(_strokes, {}, &Item::sequence);
+    ShareOutPaint();
     for (const DrawStatsDTO& stats : snapshot.stats) changed |= Keep(stats);
     for (const RealtimePlanSnapshotItemDto& item : snapshot.plans) KeepPlan(item.actorNumber, item.plan);
     for (const int actor : snapshot.removedActors) changed |= actor > 0 && _removedActors.insert(actor).second;

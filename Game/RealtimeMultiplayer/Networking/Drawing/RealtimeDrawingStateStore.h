@@ -31,7 +31,8 @@ public:
     // those that the room has missed.
     void KeepWhatOthersDrew();
 
-    void AddFinalStroke(int actorNumber, FinalStrokeData stroke);  // thinned; one that is known changes nothing
+    // Thinned; one that is known changes nothing. Whether its seat has paint for it.
+    bool AddFinalStroke(int actorNumber, FinalStrokeData stroke);
     // When this actor has none left, the latest of those that the same player drew under an earlier number.
     std::optional<FinalStrokeData> RemoveLatestStroke(int actorNumber);
     // One that isn't there yet stays out when it comes with a snapshot.
@@ -57,12 +58,14 @@ private:
     };
     struct Share {  // of a seat
         int strokes = 0, points = 0;
+        double paint = 0;
         std::set<Name> undone;
         std::optional<RealtimePlanSnapshotItemDto> plan;
     };
 
     bool Keep(int actorNumber, int sequence, FinalStrokeData thinned);
     bool Keep(const DrawStatsDTO& stats);
+    void ShareOutPaint();
     std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) const;
     FinalStrokeData Take(std::vector<Kept>::iterator place);
     void GiveBackSpaceOf(const Item& item);

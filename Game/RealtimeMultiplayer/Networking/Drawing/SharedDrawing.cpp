@@ -161,13 +161,14 @@ void SharedDrawing::ReceiveNumbers(std::string_view method, const std::vector<Ro
 
 // --- finished strokes --------------------------------------------------------------------------------------------
 
-void SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
+bool SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
     if (stroke.actorNumber <= 0) stroke.actorNumber = sender.LocalActorNumber();
     if (IsBlank(stroke.playerId)) stroke.playerId = _service.GetLocalRealtimePlayerId();
-    if (!IsSound(stroke)) return;  // nobody would take it
+    if (!IsSound(stroke)) return true;  // nobody would take it
     stroke = Optimizer::SimplifyFinalStroke(std::move(stroke));
-    store.AddFinalStroke(stroke.actorNumber, stroke);
+    const bool isPainted = store.AddFinalStroke(stroke.actorNumber, stroke);
     strokes.Send(stroke);
+    return isPainted;
 }
 
 void SharedDrawing::OnStrokeReceived(int actorNumber, const FinalStrokeData& received) {
@@ -175,7 +176,7 @@ void SharedDrawing::OnStrokeReceived(int actorNumber, const FinalStrokeData& rec
     if (std::string id; IsBlank(stroke.playerId) && _service.TryGetPlayerRealtimeId(actorNumber, id)) {
         stroke.playerId = id.size() <= kLongestPeerName ? id : "";
     }
-    store.AddFinalStroke(actorNumber, stroke);
+    stroke.isPlain = !store.AddFinalStroke(actorNumber, stroke);
     _service.OnFinalStrokeReceived.Raise(stroke);
 }
 

@@ -15,8 +15,9 @@ public:
     // What arrives is raised as the service's events.
     SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& client, std::function<bool()> canSendRoomRpc);
 
-    void Receive(const RoomCall& call);            // one that is unknown or has other arguments is ignored
-    void SendFinalStroke(FinalStrokeData stroke);  // stored even if it can't be sent
+    void Receive(const RoomCall& call);  // one that is unknown or has other arguments is ignored
+    // Stored even if it can't be sent. Whether its seat may paint it.
+    bool SendFinalStroke(FinalStrokeData stroke);
     void SendPlan(int actorNumber, const FinalDrawingAnimationPlan* plan);
     RealtimeDrawingSnapshotDto BuildSnapshot() const { return store.BuildSnapshot(sender.LocalActorNumber()); }
     bool ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot);  // whether anything was new

@@ -150,7 +150,8 @@ public:
     virtual void SendProgress(float progress) = 0;
     virtual void SendEmoji(int emojiId) = 0;
     virtual void SendDrawStats(const DrawStatsDTO& stats) = 0;
-    virtual void SendFinalStroke(const FinalStrokeData& stroke) = 0;
+    // Whether it is painted as it was drawn. Otherwise it is more than the player's share, and plain ink for everybody.
+    virtual bool SendFinalStroke(const FinalStrokeData& stroke) = 0;
     virtual void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) = 0;
     virtual std::map<int, DrawStatsDTO> GetAllStats() const = 0;
     virtual RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const = 0;

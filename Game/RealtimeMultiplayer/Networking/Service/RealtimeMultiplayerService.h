@@ -90,7 +90,7 @@ public:
     void SendProgress(float progress) override { _drawing.messages.SendProgress(progress); }
     void SendEmoji(int emojiId) override { _drawing.messages.SendEmoji(emojiId); }
     void SendDrawStats(const DrawStatsDTO& stats) override { _drawing.messages.SendDrawStats(stats); }
-    void SendFinalStroke(const FinalStrokeData& stroke) override { _drawing.SendFinalStroke(stroke); }
+    bool SendFinalStroke(const FinalStrokeData& stroke) override { return _drawing.SendFinalStroke(stroke); }
     void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) override;
     std::map<int, DrawStatsDTO> GetAllStats() const override { return _drawing.store.GetAllStats(); }
     RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.BuildSnapshot(); }
