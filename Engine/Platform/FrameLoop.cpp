@@ -44,6 +44,7 @@ FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window
     Time::Reset();
     Scheduler::Reset();
     Tweens::Reset();
+    Pointer::Reset();
     gPaused = false;
     gFocused = true;
     gQuit = false;
@@ -68,7 +69,8 @@ bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
-        if (events.quit) gQuit = true;
+        if (events.quit) End();
+        if (events.closePressed) whenClosePressed();
         if (events.pauseChanged) SetPaused(events.paused);
         if (events.focusChanged) SetFocus(events.focused);
     }
@@ -119,6 +121,9 @@ bool FrameLoop::StepUntil(const std::function<bool()>& condition, double seconds
     }
     return true;
 }
+
+void FrameLoop::End() { gQuit = true; }
+bool FrameLoop::IsEnding() { return gQuit; }
 
 void FrameLoop::Run() {
     Time::UseTestClock(false);

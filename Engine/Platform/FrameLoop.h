@@ -24,8 +24,12 @@ public:
     // Steps until it is so, or gives up after this much game time.
     bool StepUntil(const std::function<bool()>& condition, double seconds = 10);
 
-    // Real time, until the window is closed. Sleeps between frames; input wakes it.
+    // Real time, until End. Sleeps between frames; input wakes it.
     void Run();
+    static void End();
+    static bool IsEnding();
+    // The window's close button. Who asks the player first puts a question in place of this.
+    std::function<void()> whenClosePressed = End;
     static void SetTargetFrameRate(int framesPerSecond);
 
     // Off screen, who looks at few frames can save the others' painting. Reading a picture paints it all the same.

@@ -280,8 +280,11 @@ void Robot::Choose(const std::string& name, const std::string& option) {
     const Node* label = list ? RobotSight::FindText(*list, option) : nullptr;
     const Button* row = label ? label->GetAbove<Button>() : nullptr;
     if (row) ScrollTowards(&row->GetNode());
-    Step();
-    const std::optional<Vec2> place = row ? TapPlace(row->GetNode()) : std::nullopt;
+    std::optional<Vec2> place;  // where the list opens under the finger, it takes no tap at once
+    for (const double end = Time::Now() + 1; row && !place && Time::Now() < end;) {
+        Step();
+        place = TapPlace(row->GetNode());
+    }
     if (!place) throw RobotError("'" + name + "' doesn't offer \"" + option + "\"");
     Press(*place, kTapSeconds);
 }

@@ -28,6 +28,7 @@ public:
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a tap or stroke that brings the focus counts too
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the close button may ask first, a signal never does
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
@@ -160,6 +161,9 @@ private:
             case SDL_WINDOWEVENT_RESTORED:
                 events.pauseChanged = true;
                 events.paused = what == SDL_WINDOWEVENT_MINIMIZED;
+                break;
+            case SDL_WINDOWEVENT_CLOSE:
+                events.closePressed = true;
                 break;
             default:
                 break;

@@ -16,9 +16,10 @@ public:
     virtual ~IWindow() = default;
 
     // Fills Devices::Current() and Screen with what happened since the last call, and tells of focus, pause and
-    // quitting.
+    // the end.
     struct Events {
-        bool quit = false;
+        bool quit = false;          // by a signal, or with the desktop's session
+        bool closePressed = false;  // the window's close button
         bool focusChanged = false, focused = true;
         bool pauseChanged = false, paused = false;
     };

@@ -48,4 +48,8 @@ public:
 // Nothing below it is drawn or touched outside its rectangle.
 class Clip : public Component {};
 
+// Lies over the screen for a moment and lets the pointer through, but not to what lists show: nobody means a tile that
+// he can't see.
+class Cover : public Component {};
+
 }  // namespace quenrel

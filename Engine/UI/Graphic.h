@@ -193,6 +193,7 @@ public:
            _color, catchesPointer)
 
     Vec2 PreferredSize(float width) const override;  // of the text at its full size
+    Rect LetterBox() const;                          // where in the rectangle the letters are
 
     // For fields that are typed into: where the caret stands before the byte `index` of a text on one line, from the
     // left edge of the rectangle, and which index is nearest to such a place.

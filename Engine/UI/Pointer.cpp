@@ -4,6 +4,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Devices.h"
+#include "Engine/UI/TappedPlaces.h"
 
 namespace quenrel {
 
@@ -13,9 +14,7 @@ constexpr int kMouse = -1, kPen = -2;
 constexpr float kNotch = 120;
 // How far a finger or a mouse strays during a tap, in canvas units.
 constexpr float kFingerSlop = 24, kFineSlop = 10;
-// How soon and how near the second half of a double click comes.
-constexpr double kDoubleClickSeconds = 0.4;
-constexpr float kDoubleClickSlop = 40;
+constexpr double kDoubleClickSeconds = 0.4;  // how soon its second half comes
 
 // A component as one of its interfaces.
 template <class T>
@@ -45,6 +44,7 @@ struct Press {
     Ref<Node> widget;  // the node at or above it whose components take the pointer, all of them
     std::vector<Target<IPointerTarget>> targets;
     Target<IDragTarget> drag;
+    bool isTaken = false;  // by a widget, which may have gone since
     bool isInside = true;  // still over the widget
     bool isDragged = false;
     bool isSeen = true;  // by its device in this frame
@@ -59,6 +59,7 @@ struct Click {
     double time;
 };
 std::optional<Click> gLastClick;
+TappedPlaces gTappedPlaces;
 
 // Handlers may do anything, also throw; the pointer goes on.
 template <class T, class... Args>
@@ -86,20 +87,30 @@ void CancelWidget(Press& press) {
     }
 }
 
-Node* TopmostAt(Vec2 pixel) {
-    Pointer::HitTest(pixel, gHits);
+Node* TopmostAt(Vec2 pixel, bool withCovers = true) {
+    Pointer::HitTest(pixel, gHits, withCovers);
     return gHits.empty() ? nullptr : gHits.front();
 }
 
 bool IsOver(const Press& press) {
-    const Node* top = TopmostAt(press.event.position);
+    const Node* top = TopmostAt(press.event.position, false);  // what flies in over a pressed tile doesn't take it away
     return top && press.widget && top->IsBelow(*press.widget);
 }
 
-void FindWidget(Press& press, Node* node) {
+Node* WidgetAbove(Node* node) {
     const Target<IPointerTarget> nearest = FindAbove<IPointerTarget>(node, [](IPointerTarget&) { return true; });
-    if (!nearest.component) return;
-    press.widget = nearest.component->GetNode();
+    return nearest.component ? &nearest.component->GetNode() : nullptr;
+}
+
+void FindWidget(Press& press, Node* node) {
+    Node* widget = WidgetAbove(node);
+    if (!widget) return;
+    if (!gTappedPlaces.IsMeant(press.event.position, *widget)) {
+        press.hit = widget->Parent();  // a list around it may still be dragged
+        return;
+    }
+    press.widget = widget;
+    press.isTaken = true;
     for (const auto& component : press.widget->Components()) {
         auto* face = dynamic_cast<IPointerTarget*>(component.get());
         if (face && component->IsActive()) press.targets.push_back({component.get(), face});
@@ -109,6 +120,7 @@ void FindWidget(Press& press, Node* node) {
 void Begin(int id, PointerKind kind, Vec2 position) {
     Press press;
     press.event = {id, kind, position, {}, position, {}};
+    gTappedPlaces.TappedAgain(position);
     Node* top = TopmostAt(position);
     if (!top) return;
     press.hit = top;
@@ -160,6 +172,7 @@ void Move(size_t index, Vec2 position) {
 
     if (!gPresses[index].isDragged && TryDrag(gPresses[index])) {
         gPresses[index].isDragged = true;
+        gTappedPlaces.Forget(event.pressPosition);  // who drags there has seen what is there
         const Press press = gPresses[index];
         if (press.widget && press.widget != &press.drag.component->GetNode()) CancelWidget(gPresses[index]);
         Tell(press.drag, &IDragTarget::OnDragBegin, press.event);
@@ -179,6 +192,10 @@ void End(size_t index, Vec2 position) {
     const Press press = gPresses[index];
     if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
     const bool isOver = IsOver(press);
+    const bool isTap = press.isTaken && !press.isDragged;
+    if (isTap && (isOver || TappedPlaces::IsSame(position, press.event.pressPosition))) {
+        gTappedPlaces.Add(position, press.widget);
+    }
     TellWidget(press, &IPointerTarget::OnPointerUp);
     if (isOver) {
         gLastClick = {position, Time::UnscaledNow()};
@@ -253,21 +270,27 @@ void Pointer::Update() {
 }
 
 bool Pointer::IsSecondClick(Vec2 pixel) {
-    if (!gLastClick) return false;
-    const double since = Time::UnscaledNow() - gLastClick->time;  // below 0: that was in an earlier world
-    return since >= 0 && since < kDoubleClickSeconds &&
-           Distance(pixel, gLastClick->position) < kDoubleClickSlop * Canvas::PixelsPerUnit();
+    return gLastClick && Time::UnscaledNow() - gLastClick->time < kDoubleClickSeconds &&
+           TappedPlaces::IsSame(pixel, gLastClick->position);
 }
 
 void Pointer::CancelAll() {
     for (size_t i = 0; i < gPresses.size(); ++i) Cancel(i);
 }
 
+void Pointer::Reset() {
+    gPresses.clear();
+    gLastClick.reset();
+    gTappedPlaces.ForgetAll();
+}
+
 bool Pointer::IsOverUi(Vec2 pixel) { return TopmostAt(pixel) != nullptr; }
 
 bool Pointer::Reaches(Vec2 pixel, const Node& node) {
-    const Node* top = TopmostAt(pixel);
-    return top && top->IsBelow(node) && Group::Above(top).interactable;
+    Node* top = TopmostAt(pixel);
+    if (!top || !top->IsBelow(node) || !Group::Above(top).interactable) return false;
+    const Node* widget = WidgetAbove(top);
+    return !widget || gTappedPlaces.IsMeant(pixel, *widget);
 }
 
 }  // namespace quenrel

@@ -51,9 +51,11 @@ protected:
     ~IDragTarget() = default;
 };
 
+// Further taps at one place, each within 0.6 s of the last, only count for the widget that took the first.
 struct Pointer {
     // All UI under a point that catches the pointer, topmost first. Any hit means no stroke starts there.
-    static void HitTest(Vec2 pixel, std::vector<Node*>& hits);
+    // With covers, only what lies on lists below them is left out.
+    static void HitTest(Vec2 pixel, std::vector<Node*>& hits, bool withCovers = true);
     static bool IsOverUi(Vec2 pixel);
     // A widget was clicked here a moment ago. It may have gone since, but a press now is still meant for it.
     static bool IsSecondClick(Vec2 pixel);
@@ -62,6 +64,7 @@ struct Pointer {
 
     static void Update();     // once a frame, from the devices
     static void CancelAll();  // focus lost
+    static void Reset();      // a new world begins
 };
 
 }  // namespace quenrel

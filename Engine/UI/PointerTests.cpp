@@ -126,9 +126,51 @@ TEST_F(PointerTest, TheHigherCanvasComesFirst) {
     Canvas& dialogs = Node::Create("Dialogs").Add<Canvas>();
     MakeButton("High", "200 100", &dialogs.GetNode());
     Tap({960, 540});
+    loop.StepFor(0.6);
     dialogs.order = -1;
     Tap({960, 540});
     EXPECT_EQ(clicks, "High Low ");
+}
+
+TEST_F(PointerTest, FurtherTapsAreForTheWidgetThatTookTheFirst) {
+    constexpr Vec2 kPlace{960, 540}, kBeside{985, 540};
+    Tap(kPlace);  // nothing there takes it, so it binds nothing
+    Button& undo = MakeButton("Undo", "200 100");
+    for (int i = 0; i < 3; ++i) Tap(kPlace);
+    EXPECT_EQ(std::exchange(clicks, ""), "Undo Undo Undo ");
+
+    Button& next = MakeButton("Next", "800 400");  // a new screen
+    for (int i = 0; i < 4; ++i) {
+        loop.StepFor(0.4);
+        EXPECT_FALSE(Pointer::Reaches(kBeside, next.GetNode()));
+        Tap(kBeside);
+    }
+    EXPECT_EQ(clicks, "");
+    Tap({1100, 540});
+    EXPECT_EQ(std::exchange(clicks, ""), "Next ") << "a tap elsewhere counts at once";
+    loop.StepFor(0.6);
+    EXPECT_TRUE(Pointer::Reaches(kBeside, next.GetNode()));
+    Tap(kBeside);
+    EXPECT_EQ(std::exchange(clicks, ""), "Next ");
+
+    next.GetNode().Destroy();
+    loop.StepFor(0.6);
+    undo.Clicked.Subscribe(this, [&] { undo.GetNode().Destroy(); }, 7);
+    MakeButton("Below", "200 100").GetNode().SetSiblingIndex(0);
+    Tap(kPlace);
+    Tap(kPlace);
+    EXPECT_EQ(clicks, "Undo ") << "also when it has gone";
+}
+
+TEST_F(PointerTest, AScreenThatComesUnderTheFingerIsNotTappedByItsNextTap) {
+    Button& held = MakeButton("Held", "200 100");
+    Touch(TouchPhase::Began, {960, 540});
+    held.GetNode().SetActive(false);  // as after a second, when it counts
+    MakeButton("New", "200 100");
+    loop.StepFor(0);
+    Touch(TouchPhase::Ended, {960, 540});
+    Tap({960, 540});
+    EXPECT_EQ(clicks, "");
 }
 
 TEST_F(PointerTest, CardsSinkWhileTheyArePressed) {

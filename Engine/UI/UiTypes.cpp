@@ -43,6 +43,7 @@ void AddUiTypes() {
     ComponentTypes::Add<Canvas>("Canvas");
     ComponentTypes::Add<Group>("Group");
     ComponentTypes::Add<Clip>("Clip");
+    ComponentTypes::Add<Cover>("Cover");
 
     ComponentTypes::Add<Image>("Image");
     ComponentTypes::Add<Card>("Card");

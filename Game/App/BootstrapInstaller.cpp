@@ -22,6 +22,7 @@
 #include "Game/App/BootstrapState.h"
 #include "Game/App/ConsentManagerService.h"
 #include "Game/App/DrawingFactory.h"
+#include "Game/App/DrawingGuard.h"
 #include "Game/App/GameInvitePollingStateGuard.h"
 #include "Game/App/PlayerStorage.h"
 #include "Game/App/UIFactory.h"
@@ -264,6 +265,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<ILocalizedTextApplier, LocalizedTextApplier>();
     s.Single<IUIFactory, UIFactory>();
     s.Single<IDialogService, DialogService>();
+    s.Single<DrawingGuard, DrawingGuard>();
     s.Single<IAppNotificationService, AppNotificationService>();
     BindStates<BootstrapState, MainMenuState, ProfileState, AvatarEditorState, SketchbookState, DrawingReplayState,
                DrawBootstrapState, DrawLoopState, DrawCompleteState, GroupPreviewState, MultiplayerListState,

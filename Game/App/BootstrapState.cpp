@@ -1,11 +1,11 @@
 #include "Game/App/BootstrapState.h"
 
-#include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/UI/Rectangle.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Awards/IAchievementToastService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
+#include "Game/App/DrawingGuard.h"
 #include "Game/DadiZaze/Rules/IDadiZazeLevelDataService.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
@@ -21,10 +21,12 @@
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Rooms/InviteCode.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Adverts/IConsentManagerService.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
+#include "Game/Social/Friends/FriendCodeInput.h"
 #include "Game/Social/Friends/IFriendsService.h"
 #include "Game/Social/Inbox/IGameInviteInboxController.h"
 #include "Game/Social/Inbox/IPushTokenService.h"
@@ -50,6 +52,12 @@ float GetAdsStartupDelay() {
     return 1.0f;
 }
 
+// Whether there can be such a friend or such a room. Only the server knows whether there is.
+bool CanBeRead(const DeepLinkResult& link) {
+    if (link.LinkType == DeepLinkResult::Type::Multiplayer) return TryParseInvite(link.Invite).has_value();
+    return link.Code.size() == kFriendCodeLength && NormalizeFriendCodeInput(link.Code) == link.Code;
+}
+
 }  // namespace
 
 BootstrapState::BootstrapState(
@@ -62,7 +70,7 @@ BootstrapState::BootstrapState(
     IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
     IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
     IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService,
-    IRealtimeMultiplayerService* realtime)
+    IRealtimeMultiplayerService* realtime, DrawingGuard* drawingGuard)
     : _stateMachine(stateMachine),
       _drawingSaveService(drawingSaveService),
       _pathProvider(pathProvider),
@@ -85,7 +93,8 @@ BootstrapState::BootstrapState(
       _friendsService(friendsService),
       _pushTokenService(pushTokenService),
       _dialogService(dialogService),
-      _realtime(realtime) {}
+      _realtime(realtime),
+      _drawingGuard(drawingGuard) {}
 
 void BootstrapState::Enter() {
     _deepLinkService->Received.Subscribe(this, &BootstrapState::OnDeepLinkReceived);
@@ -205,11 +214,19 @@ void BootstrapState::OnDeepLinkReceived(const DeepLinkResult& link) {
 }
 
 void BootstrapState::HandleDeepLinkOrEnterMenu() {
-    if (const std::optional<DeepLinkResult> link = _deepLinkService->Consume()) return HandleDeepLink(*link);
+    const std::optional<DeepLinkResult> link = _deepLinkService->Consume();
+    if (link && CanBeRead(*link)) return Follow(*link);
+    if (link) _deepLinkService->Refuse();
     _stateMachine->Enter<MainMenuState>();
 }
 
 void BootstrapState::HandleDeepLink(const DeepLinkResult& link) {
+    if (!CanBeRead(link)) return _deepLinkService->Refuse();
+    RunSafe(_drawingGuard->LeaveFor([this, link] { Follow(link); }, [this] { _deepLinkService->Forget(); }),
+            "[Bootstrap] Following a link failed");
+}
+
+void BootstrapState::Follow(const DeepLinkResult& link) {
     _dialogService->HideCurrentDialog();  // or it would stay over the screen that the link leads to
     if (link.LinkType == DeepLinkResult::Type::Friend) {
         HandleFriendInvite(link);
@@ -219,11 +236,7 @@ void BootstrapState::HandleDeepLink(const DeepLinkResult& link) {
 }
 
 void BootstrapState::HandleFriendInvite(const DeepLinkResult& link) {
-    if (IsBlank(link.Code)) {
-        _stateMachine->Enter<MainMenuState>();
-    } else {
-        _stateMachine->Enter<ProfileState>(ProfileEntryPayload{link.Code});
-    }
+    _stateMachine->Enter<ProfileState>(ProfileEntryPayload{link.Code});
     // It may have come in a room or on the way into one, where the others would wait for the player for ever.
     _realtime->SetNetworkingEnabled(false);
 }

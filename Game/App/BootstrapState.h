@@ -8,6 +8,7 @@
 
 namespace quenrel {
 
+class DrawingGuard;
 class IAchievementService;
 class IAchievementToastService;
 class IAdsStartupFlowService;
@@ -44,7 +45,7 @@ public:
                    IDeepLinkService* deepLinkService, IAdsStartupFlowService* adsStartupFlowService,
                    IAppLifecycleState* appLifecycleState, IGameInviteInboxController* gameInviteInboxController,
                    IFriendsService* friendsService, IPushTokenService* pushTokenService, IDialogService* dialogService,
-                   IRealtimeMultiplayerService* realtime);
+                   IRealtimeMultiplayerService* realtime, DrawingGuard* drawingGuard);
 
     void Enter() override;
     void Exit() override {}  // the start goes on behind the first screen
@@ -64,6 +65,7 @@ private:
     void OnDeepLinkReceived(const DeepLinkResult& link);
     void HandleDeepLinkOrEnterMenu();
     void HandleDeepLink(const DeepLinkResult& link);
+    void Follow(const DeepLinkResult& link);
     void HandleFriendInvite(const DeepLinkResult& link);
     void EnterMultiplayer(const DeepLinkResult& link);
 
@@ -92,6 +94,7 @@ private:
     IPushTokenService* _pushTokenService;
     IDialogService* _dialogService;
     IRealtimeMultiplayerService* _realtime;
+    DrawingGuard* _drawingGuard;
 
     bool _initFlowRuns = false;
     bool _adsStartupRequested = false;

@@ -7,6 +7,7 @@
 #include "Engine/UI/UiTypes.h"
 #include "Game/Achievement/AchievementTypes.h"
 #include "Game/App/BootstrapInstaller.h"
+#include "Game/App/DrawingGuard.h"
 #include "Game/App/GameBootstrapper.h"
 #include "Game/Avatar/AvatarTypes.h"
 #include "Game/DadiZaze/DadiZazeTypes.h"
@@ -54,6 +55,7 @@ GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Conta
     BootstrapInstaller::InstallBindings(services);
     if (adapt) adapt(services);
     BootstrapInstaller::BuildEagerServices(services);
+    loop.whenClosePressed = [this] { RunSafe(services.Get<DrawingGuard>().CloseGame(), "Closing the game"); };
     Node::Create("GameBootstrapper").Add<GameBootstrapper>().Construct(&services.Get<StateMachine>());
 }
 

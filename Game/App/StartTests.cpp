@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Game/Achievement/Awards/ToastView.h"
+#include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/DadiZaze/Rules/DadiZazeLevelDataService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingDataService.h"
@@ -93,11 +94,13 @@ struct PushToken : FirebasePushTokenService {
     }
 };
 struct OneLink : IDeepLinkService {
+    void Forget() override {}
+    void Refuse() override {}
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };
-struct RoomLink : IDeepLinkService {
+struct RoomLink : OneLink {
     std::optional<DeepLinkResult> Consume() override {
-        return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "ABC123"};
+        return DeepLinkResult{.LinkType = DeepLinkResult::Type::Multiplayer, .Invite = "eu|Tigers"};
     }
 };
 
@@ -272,10 +275,10 @@ TEST_F(StartTests, FollowsALinkInTheNextFrameFromAnyScreenAndDialog) {
     states.Enter<Album>();
     auto& dialogs = game->services.Get<IDialogService>();
     dialogs.ShowDialog(Dialogs::ExitDrawingDialog);
-    game->services.Get<IDeepLinkService>().Received.Raise({.Code = " "});  // without a code: to the menu
+    game->services.Get<IDeepLinkService>().Received.Raise({.Code = "JQ-ABC123"});
     EXPECT_EQ(states.ActiveStateType(), typeid(Album));
     game->loop.Step();
-    EXPECT_EQ(states.ActiveStateType(), typeid(MainMenuState));
+    EXPECT_EQ(states.ActiveStateType(), typeid(ProfileState));
     EXPECT_EQ(dialogs.CurrentDialog(), nullptr);
 }
 

@@ -18,7 +18,6 @@
 namespace quenrel {
 
 void AddInfrastructureTypes() {
-    ComponentTypes::Add<BannersStayAbove>("BannersStayAbove");
     ComponentTypes::Add<NotificationOverlay>("NotificationOverlay");
     ComponentTypes::Add<NotificationPresenter>("NotificationPresenter");
     ComponentTypes::Add<NotificationView>("NotificationView");

@@ -67,23 +67,16 @@ public:
     }
 
     void Receive(ConnectionId id, std::string_view text, UnixMillis now) {
-        const auto found = _guests.find(id);
-        if (found == _guests.end()) return;
-        Guest& guest = found->second;
-        try {
+        Take(id, 1, now, [&](Guest& guest) {
             if (text.size() > kMaxFrameBytes) throw Offence{CloseCode::TooBig, "The frame is too large"};
             const std::optional<RawObject> frame = RawObject::Parse(text);
             if (!frame) throw Offence{CloseCode::BadFrame, "A frame is one JSON object"};
-            if (!_frames.Admit(std::to_string(id), now)) {
-                guest.Refuse(kLimit);
-                throw Offence{CloseCode::Policy, "Too many frames"};
-            }
             Handle(guest, *frame, now);
-        } catch (const Offence& offence) {
-            IRoomsPeer& peer = guest.peer;
-            Disconnect(id, now);
-            peer.Close(offence.code, offence.reason);
-        }
+        });
+    }
+
+    void CountOthers(ConnectionId id, int frames, UnixMillis now) {
+        Take(id, frames, now, [](Guest&) {});
     }
 
     void Disconnect(ConnectionId id, UnixMillis now) {
@@ -103,6 +96,24 @@ public:
     }
 
 private:
+    // Whoever sends too many, or offends by what is in them, is closed.
+    void Take(ConnectionId id, int frames, UnixMillis now, auto handle) {
+        const auto found = _guests.find(id);
+        if (found == _guests.end()) return;
+        Guest& guest = found->second;
+        try {
+            if (!_frames.Admit(std::to_string(id), now, frames)) {
+                guest.Refuse(kLimit);
+                throw Offence{CloseCode::Policy, "Too many frames"};
+            }
+            handle(guest);
+        } catch (const Offence& offence) {
+            IRoomsPeer& peer = guest.peer;
+            Disconnect(id, now);
+            peer.Close(offence.code, offence.reason);
+        }
+    }
+
     void Handle(Guest& guest, const RawObject& frame, UnixMillis now) {
         const RawJson type = frame["type"];
         Room* room = guest.room;
@@ -186,6 +197,7 @@ Rooms::Admission Rooms::Connect(const Origin& origin, IRoomsPeer& peer, UnixMill
     return _hall->Connect(origin, peer, now);
 }
 void Rooms::Receive(ConnectionId id, std::string_view frame, UnixMillis now) { _hall->Receive(id, frame, now); }
+void Rooms::CountOthers(ConnectionId id, int frames, UnixMillis now) { _hall->CountOthers(id, frames, now); }
 void Rooms::Disconnect(ConnectionId id, UnixMillis now) { _hall->Disconnect(id, now); }
 void Rooms::Tick(UnixMillis now) { _hall->Tick(now); }
 

@@ -60,8 +60,10 @@ public:
 
     // Sends `welcome` inside this call. The peer has to live until it is closed or disconnected.
     Admission Connect(const Origin& origin, IRoomsPeer& peer, UnixMillis now);
-    // One whole text frame, unchecked. This and Disconnect ignore a connection that is gone.
+    // One whole text frame, unchecked. This and the next two ignore a connection that is gone.
     void Receive(ConnectionId id, std::string_view frame, UnixMillis now);
+    // Frames that brought no text, such as pings. They count towards the same limit.
+    void CountOthers(ConnectionId id, int frames, UnixMillis now);
     // The connection has ended: the peer hears nothing more, not even Close.
     void Disconnect(ConnectionId id, UnixMillis now);
     // Some ten times a second: tells lobbies of changes and clears out rooms that have stood empty.

@@ -4,10 +4,11 @@ namespace quenrel::server {
 
 namespace {
 constexpr std::chrono::milliseconds kTickEvery{100};
-constexpr size_t kMostWeight = 64 << 20, kWeightOfHeaders = 8 * 1024;  // bytes
+constexpr size_t kMostWaiting = 64 << 20, kMostOfAnAddress = 32 << 20, kHeaders = 8 * 1024;  // bytes
 }  // namespace
 
-ApiThread::ApiThread(Backend backend) : _backend(std::move(backend)), _thread([this] { Run(); }) {}
+ApiThread::ApiThread(Backend backend)
+    : _backend(std::move(backend)), _waiting(kMostWaiting, kMostOfAnAddress), _thread([this] { Run(); }) {}
 
 ApiThread::~ApiThread() {
     std::unique_lock lock(_mutex);
@@ -18,11 +19,11 @@ ApiThread::~ApiThread() {
 }
 
 bool ApiThread::Submit(Request request, Reply reply) {
-    const size_t weight = kWeightOfHeaders + request.body.size();
+    const std::string address = request.address;
+    Quota::Share waiting(_waiting);
+    if (!waiting.Resize(kHeaders + request.body.size(), address)) return false;
     std::unique_lock lock(_mutex);
-    if (_weight + weight > kMostWeight) return false;
-    _weight += weight;
-    _jobs.push_back({std::move(request), std::move(reply), weight});
+    _jobs.Push(address, {std::move(request), std::move(reply), std::move(waiting)});
     lock.unlock();
     _wake.notify_one();
     return true;
@@ -35,11 +36,9 @@ void ApiThread::Run() {
             tickAt = std::chrono::steady_clock::now() + kTickEvery;
         }
         std::unique_lock lock(_mutex);
-        if (!_wake.wait_until(lock, tickAt, [&] { return _stopping || !_jobs.empty(); })) continue;
+        if (!_wake.wait_until(lock, tickAt, [&] { return _stopping || !_jobs.IsEmpty(); })) continue;
         if (_stopping) return;
-        Job job = std::move(_jobs.front());
-        _jobs.pop_front();
-        _weight -= job.weight;
+        Job job = _jobs.Pop();
         lock.unlock();
         _backend.handle(job.request, std::move(job.reply));
     }

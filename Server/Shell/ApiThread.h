@@ -2,10 +2,11 @@
 #pragma once
 
 #include <condition_variable>
-#include <deque>
 #include <thread>
 
 #include "Server/Common/Http.h"
+#include "Server/Sockets/Quota.h"
+#include "Server/Sockets/Turns.h"
 
 namespace quenrel::server {
 
@@ -20,14 +21,14 @@ public:
     explicit ApiThread(Backend backend);
     ~ApiThread();  // finishes the request in hand and forgets the others
 
-    // False when too much waits already. The reply comes on this thread.
+    // False when too much waits already, of all or of this address. The reply comes on this thread.
     bool Submit(Request request, Reply reply);
 
 private:
     struct Job {
         Request request;
         Reply reply;
-        size_t weight;
+        Quota::Share waiting;
     };
 
     void Run();
@@ -35,8 +36,8 @@ private:
     const Backend _backend;
     std::mutex _mutex;
     std::condition_variable _wake;
-    std::deque<Job> _jobs;
-    size_t _weight = 0;
+    Quota _waiting;
+    Turns<Job> _jobs;
     bool _stopping = false;
     std::thread _thread;
 };

@@ -22,10 +22,11 @@ inline std::string Post(std::string_view target, std::string_view body, std::str
     return fmt::format("POST {} HTTP/1.1\r\n{}Content-Length: {}\r\n\r\n{}", target, headers, body.size(), body);
 }
 
-inline std::string Upgrade(std::string_view target = "/v1/rooms/eu?version=mp-v1") {
+inline std::string Upgrade(std::string_view target = "/v1/rooms/eu?version=mp-v1", std::string_view headers = "") {
     return Get(target,
                "Connection: keep-alive, Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
-               "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n");
+               "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
+                   std::string(headers));
 }
 
 // A frame as a client sends it; by its first byte a whole text.
@@ -42,15 +43,19 @@ inline std::string Masked(std::string_view payload, int first = 0x81) {
 
 class Client {
 public:
-    explicit Client(uint16_t port) : _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    // Every address from 127.0.0.1 on is this machine, and counts as another one.
+    explicit Client(uint16_t port, uint32_t from = INADDR_LOOPBACK)
+        : _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
         const timeval patience{.tv_sec = 60};
         const int on = 1, littleRoom = 128 * 1024;  // so that what isn't read soon waits in the server
         setsockopt(*_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         setsockopt(*_socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         setsockopt(*_socket, SOL_SOCKET, SO_RCVBUF, &littleRoom, sizeof littleRoom);
         setsockopt(*_socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-        const sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        if (connect(*_socket, reinterpret_cast<const sockaddr*>(&to), sizeof to) != 0)
+        const sockaddr_in own{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(from)}},
+            to{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        if (bind(*_socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
+            connect(*_socket, reinterpret_cast<const sockaddr*>(&to), sizeof to) != 0)
             throw std::runtime_error("Nothing listens");
     }
 
@@ -98,6 +103,7 @@ public:
     }
 
     std::string head;  // of the last answer
+    int Socket() const { return *_socket; }
 
 private:
     bool Fill(size_t size) {

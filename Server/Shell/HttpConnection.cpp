@@ -15,13 +15,19 @@ constexpr UnixMillis kTimeToAnswer = 30 * kSecond;  // a device that waits for a
 constexpr UnixMillis kTimeIdle = 75 * kSecond;      // longer than proxies keep theirs
 constexpr std::string_view kRoomsPath = "/v1/rooms/";
 
+// Any page that somebody at home opens could otherwise play on the server there. The game itself names no origin.
+bool IsForeign(const Arrived& arrived) {
+    return !arrived.origin.empty() && arrived.origin != "http://" + arrived.host &&
+           arrived.origin != "https://" + arrived.host;
+}
+
 }  // namespace
 
 HttpConnection::HttpConnection(std::shared_ptr<Wire> wire, std::string address, Loop& loop, const HttpContext& context)
-    : Connection(std::move(wire)),
+    : Connection(std::move(wire), address),
       _loop(loop),
       _context(context),
-      _address(std::move(address)),
+      _peer(std::move(address)),
       _unfinished(context.unfinished) {
     Begin(Step::Reading);  // who connects has something to ask
 }
@@ -86,12 +92,12 @@ void HttpConnection::Read() {
 }
 
 std::string HttpConnection::AddressOf(const Arrived& arrived) const {
-    return _context.behindProxy ? CountedAddress(arrived.forwardedFor).value_or(_address) : _address;
+    return _context.behindProxy ? CountedAddress(arrived.forwardedFor).value_or(_peer) : _peer;
 }
 
 void HttpConnection::Dispatch(Arrived arrived) {
     Request& request = arrived.request;
-    request.address = AddressOf(arrived);
+    request.address = address = AddressOf(arrived);
     request.hungUp = _hungUp;
     _keepAlive = arrived.keepAlive;
     _headOnly = request.method == "HEAD";
@@ -112,10 +118,11 @@ void HttpConnection::Upgrade(const Arrived& arrived) {
     const Rooms::Origin origin{std::string(*target.PathAfter(kRoomsPath)), target.Parameter("version"),
                                arrived.request.address};
     if (!_context.rooms.Serves(origin.region)) throw Refusal{Refused::NotFound, "no such region here"};
+    if (IsForeign(arrived)) throw Refusal{Refused::PermissionDenied, "rooms are not for other sites' pages"};
     const std::optional<std::string> handshake = HandshakeAnswer(arrived.webSocketKey);
     if (!handshake) throw Refusal{Refused::InvalidArgument, "rooms speak WebSocket"};
 
-    const auto successor = std::make_shared<RoomConnection>(wire, _loop, _context.rooms);
+    const auto successor = std::make_shared<RoomConnection>(wire, address, _loop, _context.rooms);
     const Rooms::Admission admission = successor->Enter(origin, *handshake);
     if (admission.status == 429) throw Refusal{Refused::ResourceExhausted, "too many connections"};
     if (!admission.id) throw Refusal{Refused::InvalidArgument, "this is no version"};

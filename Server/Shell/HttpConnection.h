@@ -41,7 +41,7 @@ private:
 
     Loop& _loop;
     const HttpContext _context;
-    const std::string _address;
+    const std::string _peer;  // its address, which may be a proxy's
     const std::shared_ptr<std::atomic<bool>> _hungUp = std::make_shared<std::atomic<bool>>(false);
     std::string _input;
     std::optional<RequestReader> _reader;

@@ -49,6 +49,10 @@ private:
             _knownVersion = value == "13";
         } else if (field == http::field::sec_websocket_key) {
             _arrived.webSocketKey = std::string(value);
+        } else if (field == http::field::host) {
+            _arrived.host = std::string(value);
+        } else if (field == http::field::origin) {
+            _arrived.origin = std::string(value);
         } else if (beast::iequals(name, "X-Device-Token")) {
             _arrived.request.deviceToken = std::string(value);
         } else if (beast::iequals(name, "X-Forwarded-For")) {

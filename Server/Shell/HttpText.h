@@ -12,6 +12,7 @@ struct Arrived {
     Request request;
     std::string forwardedFor;  // the last entry
     std::string webSocketKey;  // of an upgrade to the one version there is
+    std::string host, origin;  // a browser says from which page it asks
     bool expectsContinue = false;
     bool keepAlive = false;
 };

@@ -2,8 +2,8 @@
 
 namespace quenrel::server {
 
-RoomConnection::RoomConnection(std::shared_ptr<Wire> wire, Loop& loop, SharedRooms& rooms)
-    : Connection(std::move(wire)), _loop(loop), _rooms(rooms), _heard(loop.Now()) {}
+RoomConnection::RoomConnection(std::shared_ptr<Wire> wire, std::string address, Loop& loop, SharedRooms& rooms)
+    : Connection(std::move(wire), std::move(address)), _loop(loop), _rooms(rooms), _heard(loop.Now()) {}
 
 RoomConnection::~RoomConnection() { Leave(); }
 
@@ -24,6 +24,8 @@ void RoomConnection::OnBytes(std::string_view bytes) {
             if (!frame) break;
             Take(*frame);
         }
+        const int others = std::exchange(_reader.others, 0);
+        if (others > 0) Tell([&](Rooms& rooms) { rooms.CountOthers(_id, others, _heard); });
     } catch (const FrameReader::Fault& fault) {
         End(fault.code, fault.reason);
     }
@@ -31,13 +33,17 @@ void RoomConnection::OnBytes(std::string_view bytes) {
 
 void RoomConnection::Take(const FrameReader::Frame& frame) {
     if (frame.opcode == Opcode::Text) {
-        _rooms.Use(_loop.owedFlushes, [&](Rooms& rooms) { rooms.Receive(_id, frame.payload, _heard); });
-        if (_dismissed) BeginClosing(_heard, kGoneAfterSilence);
+        Tell([&](Rooms& rooms) { rooms.Receive(_id, frame.payload, _heard); });
     } else if (frame.opcode == Opcode::Ping) {
         SendControl(Opcode::Pong, frame.payload);
     } else if (frame.opcode == Opcode::Close) {
         OnEnd();
     }
+}
+
+void RoomConnection::Tell(auto work) {
+    _rooms.Use(_loop.owedFlushes, work);
+    if (_dismissed) BeginClosing(_heard, kGoneAfterSilence);
 }
 
 void RoomConnection::OnEnd() { End(CloseCode::Normal, "Goodbye"); }

@@ -8,7 +8,7 @@ namespace quenrel::server {
 
 class RoomConnection final : public Connection, IRoomsPeer {
 public:
-    RoomConnection(std::shared_ptr<Wire> wire, Loop& loop, SharedRooms& rooms);
+    RoomConnection(std::shared_ptr<Wire> wire, std::string address, Loop& loop, SharedRooms& rooms);
     ~RoomConnection() override;
 
     // Sends the handshake and the welcome. Nothing is sent to whom the rooms don't admit.
@@ -21,6 +21,7 @@ public:
 private:
     void CheckTime(UnixMillis now) override;
     void Take(const FrameReader::Frame& frame);
+    void Tell(auto work);  // the rooms, which may close us for it
     void Leave();
     void End(CloseCode code, std::string_view reason);
     void SendControl(Opcode opcode, std::string_view payload);

@@ -249,6 +249,31 @@ TEST_F(ShellTest, SpeaksWebSocket) {
     EXPECT_EQ(player.Hear(), "close 1001 The server is stopping");
 }
 
+TEST_F(ShellTest, AnotherSitesPageGetsNoRoomConnection) {
+    const auto from = [&](std::string_view origin) {
+        return Client(port).Ask(Upgrade("/v1/rooms/eu", fmt::format("Origin: {}\r\n", origin)));
+    };
+    EXPECT_EQ(from("https://x"), "101 ");  // the server's own name
+    for (const char* origin : {"https://x.example.org", "http://x:81", "null"})
+        EXPECT_THAT(from(origin), StartsWith("403"));
+}
+
+TEST_F(ShellTest, FramesWithoutTextCountTowardsTheFloodToo) {
+    for (const auto& [first, others] :
+         {std::pair{Masked("", 0x89), Masked("", 0x89)}, std::pair{Masked("", 0x8A), Masked("", 0x8A)},
+          std::pair{Masked("{", 0x01), Masked("", 0x00)}}) {
+        Client flooder = Player();
+        std::string flood = first;
+        for (int i = 0; i < 25'000; ++i) flood += others;
+        flooder.Write(flood);
+        std::string heard;
+        do heard = flooder.Hear();
+        while (heard.starts_with("pong"));
+        EXPECT_THAT(heard, HasSubstr("limit"));
+        EXPECT_THAT(flooder.Hear(), StartsWith("close 1008"));
+    }
+}
+
 TEST_F(ShellTest, ASilentPlayerIsPingedAndThenGone) {
     auto members = Gather("r", 2);
     now += 5'000;

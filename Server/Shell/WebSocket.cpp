@@ -67,6 +67,7 @@ std::optional<FrameReader::Frame> FrameReader::Read(std::string_view& bytes) {
         if (_withinPayload) break;
 
         _head.clear();
+        others += IsControl(opcode) || !final;
         if (IsControl(opcode)) return Frame{opcode, std::exchange(_control, {})};
         _withinText = !final;
         if (final) return Frame{Opcode::Text, std::exchange(_text, {})};

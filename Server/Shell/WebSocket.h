@@ -29,6 +29,8 @@ public:
     // Takes bytes off the front until a frame is whole, or there are no more. Throws Fault.
     std::optional<Frame> Read(std::string_view& bytes);
 
+    int others = 0;  // frames so far that ended no text: controls and first fragments
+
 private:
     bool ReadHead(std::string_view& bytes);
 

@@ -11,10 +11,11 @@ namespace quenrel::server {
 
 class Connection {
 public:
-    explicit Connection(std::shared_ptr<Wire> wire) : wire(std::move(wire)) {}
+    Connection(std::shared_ptr<Wire> wire, std::string address) : wire(std::move(wire)), address(std::move(address)) {}
     virtual ~Connection() = default;
 
     const std::shared_ptr<Wire> wire;
+    std::string address;  // whose turn it takes; a proxy's connection takes that of whom it speaks for
 
     virtual void OnBytes(std::string_view bytes) = 0;
     virtual void OnEnd() = 0;  // the other end will say no more

@@ -10,7 +10,9 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr auto kTimeToStop = 300ms, kStopStep = 50ms;
-constexpr int kEventsAPass = 64;
+constexpr int kEventsAPass = 1024;  // nearly all there are, so that nobody new is overlooked for long
+constexpr int kServedAPass = 8;
+constexpr size_t kBytesATurn = 4 * 1024;
 }  // namespace
 
 Loop::Loop(Clock clock)
@@ -37,14 +39,14 @@ void Loop::Post(std::function<void()> work) {
 
 void Loop::Watch() {
     Post([this, now = Now()] {
-        for (const auto& [socket, connection] : _connections) connection->Watch(now);
+        for (const auto& [socket, watched] : _connections) watched.connection->Watch(now);
     });
 }
 
 void Loop::Stop() {
     Post([this] {
         _stopBy = RealTime::now() + kTimeToStop;
-        for (const auto& [socket, connection] : _connections) connection->OnStopping();
+        for (const auto& [socket, watched] : _connections) watched.connection->OnStopping();
     });
 }
 
@@ -55,31 +57,41 @@ void Loop::Join() {
 void Loop::Adopt(std::shared_ptr<Connection> connection) {
     if (_stopBy) connection->OnStopping();
     const int socket = connection->wire->Socket();
-    _connections[socket] = std::move(connection);
+    _connections[socket].connection = std::move(connection);
 }
 
 void Loop::Run() {
     while (!_stopBy || (!_connections.empty() && RealTime::now() < *_stopBy)) {
         epoll_event events[kEventsAPass];
-        const int count = epoll_wait(*_epoll, events, kEventsAPass, _stopBy ? kStopStep.count() : -1);
+        const int wait = !_turns.IsEmpty() ? 0 : _stopBy ? kStopStep.count() : -1;
+        const int count = epoll_wait(*_epoll, events, kEventsAPass, wait);
         for (int i = 0; i < count; ++i) {
-            events[i].data.fd == *_bell ? RunPosted() : Serve(events[i].data.fd, events[i].events);
+            events[i].data.fd == *_bell ? RunPosted() : Await(events[i].data.fd, events[i].events);
         }
+        for (int i = 0; i < kServedAPass && !_turns.IsEmpty(); ++i) Serve(_turns.Pop());
         PayFlushes();
     }
     _connections.clear();
     PayFlushes();
 }
 
-void Loop::Serve(int socket, uint32_t events) {
+void Loop::Await(int socket, uint32_t events) {
     const auto found = _connections.find(socket);
     if (found == _connections.end()) return;
-    const std::shared_ptr<Connection> connection = found->second;  // it may hand its wire on meanwhile
+    Watched& watched = found->second;
+    if (watched.events == 0) _turns.Push(watched.connection->address, socket);
+    watched.events |= events;
+}
+
+void Loop::Serve(int socket) {
+    Watched& watched = _connections.at(socket);
+    const uint32_t events = std::exchange(watched.events, 0);
+    const std::shared_ptr<Connection> connection = watched.connection;  // it may hand its wire on meanwhile
     Wire& wire = *connection->wire;
 
     bool over = events & (EPOLLHUP | EPOLLERR);
     if (events & EPOLLIN && !wire.IsCut()) {
-        char bytes[32 * 1024];
+        char bytes[kBytesATurn];
         const ssize_t count = recv(socket, bytes, sizeof bytes, 0);
         if (count > 0) {
             over = false;  // last words first

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Server/Sockets/Connection.h"
+#include "Server/Sockets/Turns.h"
 
 namespace quenrel::server {
 
@@ -36,14 +37,21 @@ public:
 private:
     using RealTime = std::chrono::steady_clock;
 
+    struct Watched {
+        std::shared_ptr<Connection> connection;
+        uint32_t events = 0;  // that wait for their turn
+    };
+
     void Run();
-    void Serve(int socket, uint32_t events);
+    void Await(int socket, uint32_t events);
+    void Serve(int socket);
     void RunPosted();
     void PayFlushes();
 
     const Clock _clock;
     const Descriptor _epoll, _bell;
-    std::unordered_map<int, std::shared_ptr<Connection>> _connections;  // by socket
+    std::unordered_map<int, Watched> _connections;  // by socket
+    Turns<int> _turns;                              // sockets on which something has happened, each once
     std::optional<RealTime::time_point> _stopBy;
 
     std::mutex _mutex;

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 namespace quenrel::server {
 
@@ -15,7 +16,8 @@ public:
     class Share {
     public:
         explicit Share(Quota& quota) : _quota(quota) {}
-        Share(const Share&) = delete;
+        Share(Share&& other) noexcept
+            : _quota(other._quota), _size(std::exchange(other._size, 0)), _address(std::move(other._address)) {}
         ~Share() { GiveBack(); }
 
         // Makes the share this large, if so much is left; else there is none.

@@ -6,8 +6,15 @@ namespace quenrel {
 
 namespace {
 
+bool IsInList(const Node& node) {
+    const ScrollView* list = node.GetAbove<ScrollView>();
+    return list && list->Content() && node.IsBelow(list->Content()->GetNode());
+}
+
 struct Walker {
     std::vector<Node*>& hits;
+    bool withCovers;
+    bool isCovered = false;
 
     // The point is in the rectangle's own space. Muted: a group above wants no pointer, but one below may ignore that.
     void Visit(const Rectangle& rectangle, Vec2 point, bool muted) {
@@ -22,18 +29,20 @@ struct Walker {
             const Affine place = Affine::Of(child.rectangle->GetNode());
             if (!place.IsFlat()) Visit(*child.rectangle, place.Inverse().Point(point), muted);
         }
+        if (withCovers && branch.cover && !muted && rectangle.LocalRect().Contains(point)) isCovered = true;
         bool catches = branch.widget && branch.widget->CatchesPointer();
         for (const Graphic* graphic : branch.graphics) catches |= graphic->catchesPointer;
-        if (catches && !muted && UiTree::TouchArea(rectangle).Contains(point)) hits.push_back(&rectangle.GetNode());
+        if (!catches || muted || !UiTree::TouchArea(rectangle).Contains(point)) return;
+        if (!isCovered || !IsInList(rectangle.GetNode())) hits.push_back(&rectangle.GetNode());
     }
 };
 
 }  // namespace
 
-void Pointer::HitTest(Vec2 pixel, std::vector<Node*>& hits) {
+void Pointer::HitTest(Vec2 pixel, std::vector<Node*>& hits, bool withCovers) {
     hits.clear();
     UiTree::Refresh();
-    Walker walker{hits};
+    Walker walker{hits, withCovers};
     const std::vector<Canvas*>& canvases = UiTree::Canvases();
     for (size_t i = canvases.size(); i-- > 0;) {
         const Node& node = canvases[i]->GetNode();

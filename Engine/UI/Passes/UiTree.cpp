@@ -25,8 +25,8 @@ bool Take(Component& component, T*& part) {
 
 void CollectParts(Branch& b, const Node& node) {
     b.graphics.clear();
-    b.canvas = nullptr, b.group = nullptr, b.clip = nullptr, b.widget = nullptr;
-    b.layout = nullptr, b.element = nullptr, b.fit = nullptr;
+    b.canvas = nullptr, b.group = nullptr, b.clip = nullptr, b.cover = nullptr;
+    b.widget = nullptr, b.layout = nullptr, b.element = nullptr, b.fit = nullptr;
     for (const auto& component : node.Components()) {
         if (!component->IsActive()) continue;
         Component& c = *component;
@@ -34,7 +34,7 @@ void CollectParts(Branch& b, const Node& node) {
             b.graphics.push_back(graphic);
         } else {
             Take(c, b.widget) || Take(c, b.layout) || Take(c, b.group) || Take(c, b.clip) || Take(c, b.element) ||
-                Take(c, b.fit) || Take(c, b.canvas);
+                Take(c, b.fit) || Take(c, b.canvas) || Take(c, b.cover);
         }
     }
 }

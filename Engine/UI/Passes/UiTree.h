@@ -28,6 +28,7 @@ struct Rectangle::Branch {
     Canvas* canvas = nullptr;
     Group* group = nullptr;
     Clip* clip = nullptr;
+    Cover* cover = nullptr;
     Selectable* widget = nullptr;
     LayoutGroup* layout = nullptr;
     LayoutElement* element = nullptr;

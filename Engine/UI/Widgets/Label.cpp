@@ -77,6 +77,7 @@ struct Label::Picture {
     std::string text;
     Look look{};
     Rect area;
+    Vec2 size;  // of the lines
     float scale = 0;
     Color color, rimColor;
     int64_t lastSeen = 0;
@@ -101,6 +102,16 @@ Vec2 Label::PreferredSize(float width) const {
     style.smallest = style.size;
     const Vec2 text = TextLayout(RichText::Parse(_text, markup), style, {width - 2 * margin.x, kAnyWidth}).Size();
     return Vec2{std::ceil(text.x), text.y} + margin * 2;
+}
+
+Rect Label::LetterBox() const {
+    const Rect area = TextArea();
+    const Picture::Look look = Picture::LookOf(*this);
+    const bool isDrawn = _picture->texture && look == _picture->look && area == _picture->area;
+    const Vec2 size =
+        isDrawn ? _picture->size : TextLayout(RichText::Parse(_text, markup), look.style, area.Size()).Size();
+    const Vec2 left = area.Size() - size;
+    return {area.x + left.x * ShareOf(align), area.y + left.y * ShareOf(place), size.x, size.y};
 }
 
 bool Label::LooksDifferent() const {
@@ -160,6 +171,7 @@ void Label::Picture::Draw(const Look& newLook, const Rect& newArea, float newSca
     if (text.empty()) return;
 
     const TextLayout layout(RichText::Parse(text, look.markup), look.style, area.Size());
+    size = layout.Size();
     // Lines begin and stand on whole pixels.
     const float bottom = area.y + (area.height - layout.Size().y) * ShareOf(look.place);
     std::vector<Vec2> starts;

@@ -157,7 +157,7 @@ TEST_F(WidgetTest, ADropdownOpensItsListOverEverything) {
     Tap({250, 540});
     loop.Step();
     Tap({1500, 100});  // elsewhere: it only closes
-    Tap({250, 300});
+    Tap({200, 300});
     EXPECT_EQ(clicks, "Below ");
     EXPECT_THAT(chosen, ElementsAre(2));
 }
@@ -179,6 +179,24 @@ protected:
     ScrollView& view;
     Rectangle& content;
 };
+
+TEST_F(ListTest, NobodyTapsATileThatIsCovered) {
+    MakeButton("Tile", "top 400 600", &content.GetNode());
+    MakeButton("Beside", "right 400 600");
+    Node& cover = Make("Cover", "fill");
+    cover.Add<Cover>();
+    Tap({200, 500});
+    Tap({1720, 540});
+    EXPECT_EQ(clicks, "Beside ");
+    EXPECT_FALSE(Pointer::IsOverUi({960, 540})) << "a stroke may start there";
+    cover.SetActive(false);
+    Touch(TouchPhase::Began, {200, 500});
+    cover.SetActive(true);
+    Touch(TouchPhase::Ended, {200, 500});
+    EXPECT_EQ(clicks, "Beside Tile ") << "it came while the finger was down";
+    Drag({200, 300}, {200, 400});
+    EXPECT_GT(Offset(), 0);
+}
 
 TEST_F(ListTest, AButtonGivesItsDragToTheList) {
     MakeButton("Tile", "top 400 200", &content.GetNode());

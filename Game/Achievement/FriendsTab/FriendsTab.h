@@ -65,6 +65,7 @@ private:
     void FillBlockedUsers();
 
     Task<> ShowAddFriendDialogAsync(VisitRef visit);
+    void ShowAddFriendDialog(const std::string& code);
     void ShareCode(const std::string& code);
     Task<> OpenFriendInviteFromDeepLinkAsync(VisitRef visit, std::string code);
     void StartAddFriend(const std::string& code);

@@ -23,9 +23,12 @@ Task<> FriendsTab::ShowAddFriendDialogAsync(VisitRef visit) {
     visit->isOpeningDialog = false;
     if (visit->IsOver()) co_return;
     if (code.empty()) co_return _banners->Error("friends_code_not_ready", Keys::Error, "Friend code is not ready yet.");
+    co_await _dialogs->WhenFree(visit->left, [this, code] { ShowAddFriendDialog(code); });
+}
 
+void FriendsTab::ShowAddFriendDialog(const std::string& code) {
     auto* dialog = dynamic_cast<AddFriendDialogView*>(_dialogs->ShowDialog(Dialogs::AddFriendDialog));
-    if (!dialog) co_return;
+    if (!dialog) return;
     const auto copied = [this] {
         _banners->Success("friends_code_copied", Keys::FriendCodeCopied, "Friend code copied");
     };
@@ -59,9 +62,11 @@ Task<> FriendsTab::OpenFriendInviteFromDeepLinkAsync(VisitRef visit, std::string
     if (inviter.Error == EmptyOrInvalidFormat || inviter.Error == NotFound) {
         co_return _banners->Error("friend_invite_code_not_found", Keys::CodeNotFound, "Friend code not found");
     }
-    auto* dialog =
-        dynamic_cast<FriendInviteConfirmDialogView*>(_dialogs->ShowDialog(Dialogs::FriendInviteConfirmDialog));
-    if (dialog) dialog->Init(inviter.DisplayName, std::bind_front(&FriendsTab::StartAddFriend, this, code), nullptr);
+    co_await _dialogs->WhenFree(visit->left, [this, code, name = inviter.DisplayName] {
+        auto* dialog =
+            dynamic_cast<FriendInviteConfirmDialogView*>(_dialogs->ShowDialog(Dialogs::FriendInviteConfirmDialog));
+        if (dialog) dialog->Init(name, std::bind_front(&FriendsTab::StartAddFriend, this, code), nullptr);
+    });
 }
 
 void FriendsTab::StartAddFriend(const std::string& code) {

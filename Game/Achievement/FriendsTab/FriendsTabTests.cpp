@@ -151,6 +151,18 @@ TEST_F(FriendsTabTest, ALinkWithAnUnknownCodeAsksNothingAndOneWithoutAServerAsks
         expect NotificationView text "Something went wrong." within 6)");
 }
 
+TEST_F(FriendsTabTest, ANewPlayerWhoCameByAFriendsLinkEntersTheBirthdayInPeace) {
+    Preferences::SetInt("profile_age_prompt_shown_v1", 0);
+    Network().state = NetworkState::Off;
+    const LogCapture quiet;
+    Get<StateMachine>().Enter<ProfileState>(ProfileEntryPayload{"JQ-000000"});
+    Play(R"(wait MonthSlider
+        sleep 5
+        expect FriendInviteConfirmDialog hidden
+        tap CancelButton
+        tap AcceptButton)");
+}
+
 TEST_F(FriendsTabTest, ACustomNameIsTakenOnlyWhenItIsGoodAndTheServerHasIt) {
     const LogCapture quiet;
     OpenTab();

@@ -89,7 +89,8 @@ Task<> ProfileState::EnterAsync(ProfileEntryPayload payload, CancelToken left) {
         _view->ShowFriendsTab();
         _friendsTab->OpenWithInvite(payload.FriendCode);
     }
-    ShowAgeDialogIfNeeded();
+    // An invitation may have come while the scene was loading.
+    co_await _dialogs->WhenFree(left, std::bind_front(&ProfileState::ShowAgeDialogIfNeeded, this));
 }
 
 void ProfileState::BindEvents() {

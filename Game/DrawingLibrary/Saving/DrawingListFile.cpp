@@ -2,10 +2,13 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 #include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/DrawingLibrary/Saving/WholeDrawings.h"
 
 namespace quenrel {
 
@@ -97,17 +100,36 @@ std::vector<DrawingMetadata> DrawingListFile::Load() const {
         LogError("Loading metadata failed: " + damage);
         KeepDamagedList(_folder / kDrawingListFileName, !list);
     }
-    if (!list) {
-        list = Read(_folder / kBackupFileName).list.value_or(DrawingCollection());
-        // It doesn't know of the last change, which may have been a removal.
-        std::erase_if(list->Drawings, [this](const DrawingMetadata& drawing) {
-            return drawing.FileName.empty() || !Files::Exists(FileOf(drawing.FileName));
-        });
-    }
+    const bool isSound = list && damage.empty();
+    const bool hasFound = !isSound && Recover(list ? *list : list.emplace());
     std::ranges::sort(list->Drawings, std::greater(),
                       [](const DrawingMetadata& drawing) { return drawing.CreatedAt.Utc(); });
-    if (Migrate(*list)) TrySave(list->Drawings);
+    if (Migrate(*list) || hasFound) TrySave(list->Drawings);
     return std::move(list->Drawings);
+}
+
+// What is missing is in the backup, or newer than that and known by its files alone.
+bool DrawingListFile::Recover(DrawingCollection& list) const {
+    const Found backup = Read(_folder / kBackupFileName);
+    Ticks lastKnown = 0;
+    if (backup.list) {
+        std::set<std::string> ids;
+        for (const DrawingMetadata& drawing : list.Drawings) ids.insert(drawing.Id);
+        for (const DrawingMetadata& drawing : backup.list->Drawings) {
+            if (backup.damage.empty()) lastKnown = std::max(lastKnown, drawing.CreatedAt.Utc());
+            if (ids.insert(drawing.Id).second) list.Drawings.push_back(drawing);
+        }
+        list.FormatVersion = std::min(list.FormatVersion, backup.list->FormatVersion);
+    }
+    // Neither may know of the last removal.
+    std::erase_if(list.Drawings, [this](const DrawingMetadata& drawing) {
+        return drawing.FileName.empty() || !Files::Exists(FileOf(drawing.FileName));
+    });
+    std::set<std::string> files;
+    for (const DrawingMetadata& drawing : list.Drawings) files.insert(FileOf(drawing.FileName).filename());
+    std::vector<DrawingMetadata> found = FindWholeDrawings(_folder, files, lastKnown);
+    std::ranges::move(found, std::back_inserter(list.Drawings));
+    return !found.empty();
 }
 
 void DrawingListFile::Save(std::vector<DrawingMetadata> drawings) const {

@@ -1,7 +1,7 @@
 // drawing_list.json in the player's folder, and beside it the list as it was before the last change.
 //
-// A bad entry costs that entry, and a list that can't be read at all is replaced by the backup. Either way the damaged
-// file is kept for somebody to mend by hand, and never becomes the backup.
+// What a damaged list has lost comes from the backup, and from the drawings' own files. The damaged one is kept for
+// somebody to mend by hand, and never becomes the backup.
 #pragma once
 
 #include <vector>
@@ -23,6 +23,9 @@ public:
     Path FileOf(const std::string& name) const { return _folder / Path(name).filename(); }
 
 private:
+    // True when drawings were known by their files alone. To read them takes a while, and the next start needn't.
+    bool Recover(DrawingCollection& list) const;
+
     Path _folder;
 };
 

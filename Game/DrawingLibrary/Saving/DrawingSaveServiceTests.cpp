@@ -22,6 +22,7 @@ namespace quenrel {
 namespace {
 
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
@@ -237,17 +238,73 @@ TEST_F(DrawingSaveServiceTest, TheBackupServesInPlaceOfAListThatIsLost) {
     }
 }
 
-TEST_F(DrawingSaveServiceTest, OneBadEntryCostsThatEntry) {
-    const std::string list = R"({"FormatVersion":2,"Drawings":[null, {"Id":"a","Title":"good"}, 7, {},
-        {"Id":"b","CreatedAt":"2024-05-01T10:00:00+99:99"}, {"Id":"c","Accuracy":"high"}, {"Id":"d","Title":"too"}]})";
+TEST_F(DrawingSaveServiceTest, DrawingsThatAreWholeOutliveTheirLists) {
+    const LogCapture log;
+    const struct {
+        std::optional<std::string> list, backup;  // none: as it was
+        std::vector<std::string> titles;
+    } cases[] = {
+        {"?", {}, {"", "old", "oldest"}},  // the files of the newest don't know its title
+        {"?", "?", {"", "", ""}},
+        {"", "", {"", "", ""}},
+        {"?", R"({"Drawings":[]})", {"", "", ""}},
+        {{}, "?", {"new", "old", "oldest"}},
+    };
+    for (const auto& [list, backup, titles] : cases) {
+        SCOPED_TRACE(list.value_or("sound") + ", " + backup.value_or("sound"));
+        const TemporaryFolder player;
+        std::vector<std::string> previews;
+        {
+            Sketchbook before(player);
+            for (const char* title : {"oldest", "old", "removed", "new"}) {
+                Await(before.Save(title));
+                usleep(10'000);  // files tell their times no better than that
+            }
+            before.store.DeleteDrawing(before.store.GetSavedDrawings()[1].Id);
+            loop.StepFor(0.1);
+            // As if "new" had come last.
+            std::vector<DrawingMetadata> drawings = before.store.GetSavedDrawings();
+            for (const DrawingMetadata& drawing : drawings) previews.push_back(drawing.PreviewFileName);
+            drawings.erase(drawings.begin());
+            Files::WriteAtomically(player / "drawing_list.json.bak",
+                                   JsonConvertor::SerializeObject(DrawingCollection{2, drawings}));
+        }
+        if (list) Files::WriteAtomically(player / "drawing_list.json", *list);
+        if (backup) Files::WriteAtomically(player / "drawing_list.json.bak", *backup);
+        // Neither of these is whole.
+        Files::WriteAtomically(player / "a_preview.png", Files::Read(player / previews[0]));
+        Files::WriteAtomically(player / "b_preview.png", "?");
+        Files::WriteAtomically(player / "b.json", R"({"Lines":[{}]})");
+
+        Sketchbook after(player);
+        EXPECT_THAT(after.Titles(), ElementsAreArray(titles));
+        std::vector<std::string> found;
+        for (const DrawingMetadata& drawing : after.store.GetSavedDrawings()) {
+            found.push_back(drawing.PreviewFileName);
+            EXPECT_TRUE(after.store.LoadDrawing(drawing.Id));
+        }
+        EXPECT_EQ(found, previews) << "the newest first";
+        after.store.DeleteDrawing(after.store.GetSavedDrawings()[0].Id);
+        loop.StepFor(0.1);
+        EXPECT_EQ(Sketchbook(player).Titles().size(), 2u);
+    }
+}
+
+TEST_F(DrawingSaveServiceTest, ABadEntryIsMendedOrGone) {
+    {
+        Sketchbook sketchbook;
+        for (const char* title : {"good", "bad", "too"}) Await(sketchbook.Save(title));
+    }
+    std::string list = Files::Read(folder / "drawing_list.json");
+    const size_t bad = list.find("0.75", list.find("\"bad\""));
+    list.replace(bad, 4, "\"high\"").insert(list.find('[') + 1, R"(null, 7, {}, {"Id":"a","Title":"no files"},
+        {"Id":"b","CreatedAt":"2024-05-01T10:00:00+99:99"},)");
     Files::WriteAtomically(folder / "drawing_list.json", list);
     const LogCapture log;
     Sketchbook sketchbook;
-    EXPECT_THAT(sketchbook.Titles(), UnorderedElementsAre("good", "too"));
-    sketchbook.store.DeleteDrawing("a");  // names no files
-    loop.StepFor(0.1);
-    EXPECT_EQ(log.Count("Failed to delete"), 0);
-    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("too"));
+    EXPECT_THAT(sketchbook.Titles(), ElementsAre("too", "bad", "good"));
+    EXPECT_TRUE(Await(sketchbook.Save("new")));
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("new", "too", "bad", "good"));
     EXPECT_EQ(CountFilesWith(list), 1) << "kept for mending, and not as the backup";
 }
 
@@ -264,12 +321,14 @@ TEST_F(DrawingSaveServiceTest, NamesInTheListNeverLeadOutOfTheFolder) {
     const TemporaryFolder elsewhere;
     const Path letter = elsewhere / "letter.json";
     Files::WriteAtomically(letter, "{}");
-    const DrawingCollection list{2, {{.Id = "a", .FileName = letter, .PreviewFileName = letter}}};
+    const DrawingCollection list{2, {{.Id = "a", .FileName = letter, .PreviewFileName = letter}, {.Id = "no files"}}};
     Files::WriteAtomically(folder / "drawing_list.json", JsonConvertor::SerializeObject(list));
+    const LogCapture log;
     Sketchbook sketchbook;
     EXPECT_FALSE(sketchbook.store.LoadDrawing("a"));
-    sketchbook.store.DeleteDrawing("a");
+    for (const char* id : {"a", "no files"}) sketchbook.store.DeleteDrawing(id);
     loop.StepFor(0.1);
+    EXPECT_EQ(log.Count("Failed to delete"), 0);
     EXPECT_THAT(Sketchbook().Titles(), IsEmpty());
     EXPECT_TRUE(Files::Exists(letter));
 }

@@ -270,6 +270,10 @@ BrushWidthMode GuidedDrawingSession::GetBrushWidthMode() const {
     return provider ? provider->WidthMode() : BrushWidthMode::ContinuousWorld;
 }
 
+bool GuidedDrawingSession::IsAnythingDrawn() const {
+    return _begun && (_stepManager->HasLines() || IsLineDrawerStrokeActive());
+}
+
 bool GuidedDrawingSession::IsLineDrawerStrokeActive() const {
     const auto* provider = dynamic_cast<IStrokeActivityProvider*>(_lineDrawer);
     return provider && provider->IsStrokeActive();

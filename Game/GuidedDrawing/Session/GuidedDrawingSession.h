@@ -51,6 +51,7 @@ public:
     quenrel::StepManager* StepManager() const { return _stepManager.get(); }  // none before Construct
     bool IsSessionStarted() const { return _begun; }
     bool CanNavigateSteps() const { return CurrentStep() != nullptr; }
+    bool IsAnythingDrawn() const;  // counts the stroke that is being drawn
 
     void TryMoveToNextStep();  // only from a step with a stroke; past the last one the drawing is complete
     bool UndoLastDrawnLine();  // whether a stroke was taken away

@@ -29,6 +29,7 @@ public:
     int CurrentStepIndex() const { return _currentStepIndex; }
     int StepCount() const { return static_cast<int>(_completedSteps.size()); }  // completed ones
     int TotalSteps() const { return static_cast<int>(_stepHosts.size()); }
+    bool HasLines() const { return StepCount() > 0 || (_currentStep && !_currentStep->Lines.empty()); }
     bool IsLastStep() const { return TotalSteps() == _currentStepIndex + 1; }
     std::vector<Step*> GetCompletedSteps() const;  // the first one first
     // Where it is and what comes next, also before the first step begins. None past the last one.

@@ -31,6 +31,16 @@ void AppNotificationService::Clear() {
     _busy = false;
 }
 
+void AppNotificationService::DropWaiting(std::string_view dedupKeyStart) {
+    const std::lock_guard lock(_mutex);
+    for (auto& [priority, queue] : _queues) {
+        std::erase_if(queue, [&](const AppNotification& notification) {
+            return notification.DedupKey.starts_with(dedupKeyStart) && _dedupKeys.erase(notification.DedupKey) > 0;
+        });
+    }
+    std::erase_if(_queues, [](const auto& queue) { return queue.second.empty(); });
+}
+
 void AppNotificationService::PostTryShowNext() {
     if (Scheduler::IsMainThread()) {
         TryShowNext();

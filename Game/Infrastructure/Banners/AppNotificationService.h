@@ -15,6 +15,7 @@ public:
     void Enqueue(AppNotification notification) override;
     void NotifyShown() override;
     void Clear() override;
+    void DropWaiting(std::string_view dedupKeyStart) override;
 
 private:
     void PostTryShowNext();

@@ -3,7 +3,7 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/UI/Canvas.h"
-#include "Engine/UI/Graphic.h"
+#include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Awards/ToastPresenter.h"
 #include "Game/Achievement/Awards/ToastView.h"
@@ -38,6 +38,12 @@ TEST(AppNotificationServiceTests, ShowsTheMostUrgentFirstAndEachOnce) {
 
     service.Enqueue(Banner("again", AppNotificationPriority::Low, "a"));
     EXPECT_EQ(shown.back(), "again");
+
+    service.Enqueue(Banner("Anna left", AppNotificationPriority::High, "left:1"));
+    service.Enqueue(Banner("kept", AppNotificationPriority::Low));
+    service.DropWaiting("left:");
+    service.NotifyShown();
+    EXPECT_EQ(shown.back(), "kept");
 }
 
 // What is on screen now: every visible text of these views.
@@ -73,6 +79,23 @@ TEST_F(MessagesTests, BannersComeOneAfterTheOther) {
     EXPECT_EQ(Visible<NotificationView>(), Strings{"first"});
     game->loop.StepFor(3.5);
     EXPECT_EQ(Visible<NotificationView>(), Strings{});
+}
+
+TEST_F(MessagesTests, ABannerMakesWayForAButtonThatComesUnderIt) {
+    Get<IAppNotificationService>().Enqueue(Banner("Saved"));
+    ASSERT_TRUE(game->loop.StepUntil([] { return !Visible<NotificationView>().empty(); }));
+    Node& screen = Node::Create("Screen");
+    screen.Add<Canvas>();
+    Node& button = MakeUiNode("Button", screen);
+    Rectangle::Of(button)->SetPlace("bottom 800 200");
+    button.Add<Button>();
+    const auto isCovered = [&] {
+        const Node& banner = World::Current().Find<NotificationView>(false)->GetNode();
+        return Rectangle::Of(banner)->WorldRect().Overlaps(Rectangle::Of(button)->WorldRect());
+    };
+    EXPECT_TRUE(isCovered());
+    game->loop.StepFor(0.5);
+    EXPECT_FALSE(isCovered());
 }
 
 TEST_F(MessagesTests, RewardsWaitForTheMenuAndSurviveItsEnd) {

@@ -1,5 +1,7 @@
 #include "Game/Infrastructure/Banners/NotificationView.h"
 
+#include "Engine/Scene/Node.h"
+#include "Engine/UI/Layout.h"
 #include "Game/Infrastructure/Localization/TextFormatter.h"
 
 namespace quenrel {
@@ -7,6 +9,13 @@ namespace quenrel {
 void NotificationView::Setup(const AppNotification& notification) {
     if (_title) _title->SetText(TitleOf(notification));
     if (_background) _background->paint = ColorOf(notification.Type);
+}
+
+Vec2 NotificationView::Fit(float widest) {
+    GetNode().Get<FitContent>()->widest = widest;
+    Rectangle& place = *Rectangle::Of(GetNode());
+    place.RebuildLayout();
+    return place.Size();
 }
 
 // A title without a key is shown as it is: whoever sent it may have put it in order for the screen already.

@@ -10,6 +10,7 @@ class NotificationView : public Component {
 public:
     void Construct(ILocalizationService* loc) { _loc = loc; }
     void Setup(const AppNotification& notification);
+    Vec2 Fit(float widest);  // around its text, on as many lines as that takes; its size
 
     FIELDS(_title, _background, _infoColor, _warningColor, _errorColor, _connectionLostColor)
 

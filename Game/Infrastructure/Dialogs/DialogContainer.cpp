@@ -11,6 +11,7 @@ void DialogContainer::OnCreated() {
 }
 
 void DialogContainer::PlayCloseAnimation() {
+    if (_background) _background->catchesPointer = false;  // a stroke begun now would be lost whole
     const float alpha = _background ? _background->alpha : 0;
     const auto fade = [this](float value) {
         if (_background) _background->alpha = value;

@@ -26,4 +26,11 @@ void DialogService::HideCurrentDialog() {
     _activeDialog = nullptr;
 }
 
+// Nothing may come between the last look and `show`, so callers can't do the waiting themselves: what awaits a task
+// goes on a little after that has ended.
+Task<> DialogService::WhenFree(CancelToken left, std::function<void()> show) {
+    while (_activeDialog && !left.IsCancelled()) co_await NextFrame{};
+    if (!left.IsCancelled()) show();
+}
+
 }  // namespace quenrel

@@ -14,6 +14,7 @@ public:
     DialogView* ShowDialog(Dialogs dialogType) override;
     void HideCurrentDialog() override;
     DialogView* CurrentDialog() const override { return _activeDialog.Get(); }
+    Task<> WhenFree(CancelToken left, std::function<void()> show) override;
 
 private:
     IUIFactory* _uiFactory;

@@ -94,6 +94,35 @@ TEST_F(DialogTests, TheNextOneTakesThePlaceOfTheLast) {
     EXPECT_EQ(Layers(), 0u);
 }
 
+TEST_F(DialogTests, ThoseThatComeLateWaitForTheirTurnUnlessTheirScreenIsLeft) {
+    const Ref<ConfirmDialogView> first = Open();
+    std::vector<Ref<ConfirmDialogView>> late(3);
+    const CancelSource left;
+    for (Ref<ConfirmDialogView>& dialog : late) {
+        RunSafe(dialogs.WhenFree(&dialog == &late[1] ? left.Token() : CancelToken(), [&] { dialog = Open(); }), "");
+    }
+    game->loop.StepFor(1);
+    EXPECT_TRUE(first);
+    left.Cancel();
+    for (const int next : {0, 2}) {
+        EXPECT_FALSE(late[next]);
+        dialogs.HideCurrentDialog();
+        game->loop.StepFor(1);
+        EXPECT_EQ(dialogs.CurrentDialog(), late[next].Get());
+    }
+    EXPECT_FALSE(late[1]);
+}
+
+TEST_F(DialogTests, WhatIsBelowItTakesTouchesAsSoonAsItCloses) {
+    Play("wait GroupView_Animals");
+    Open();
+    game->loop.StepFor(0.5);
+    dialogs.HideCurrentDialog();
+    Tap("GroupView_Animals");
+    game->loop.Step();
+    EXPECT_EQ(World::Current().SceneName(), "GroupPreview");
+}
+
 TEST_F(DialogTests, StaysWhileTheSceneChanges) {
     const Ref<ConfirmDialogView> dialog = Open();
     RunSafe(World::Current().LoadScene("MainMenu"), "Loading");

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+
+#include "Engine/Async/Cancel.h"
+
 namespace quenrel {
 
 class DialogView;
@@ -31,6 +35,10 @@ public:
     virtual DialogView* ShowDialog(Dialogs dialogType) = 0;
     virtual void HideCurrentDialog() = 0;
     virtual DialogView* CurrentDialog() const = 0;  // none from the moment it begins to close
+
+    // A dialog that comes later than its tap, or without one, must not throw out what the player is busy with. `show`
+    // opens it: at once, or when the open one has closed, or never, if its screen has been left by then.
+    virtual Task<> WhenFree(CancelToken left, std::function<void()> show) = 0;
 };
 
 }  // namespace quenrel

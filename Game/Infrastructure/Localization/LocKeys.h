@@ -255,6 +255,7 @@ inline constexpr const char* JoinButton = "ui.dlg.game_invite.join_button";
 inline constexpr const char* DeclineButton = "ui.dlg.game_invite.decline_button";
 inline constexpr const char* FriendFallback = "ui.dlg.game_invite.friend_fallback";
 inline constexpr const char* DrawingFallback = "ui.dlg.game_invite.drawing_fallback";
+inline constexpr const char* Error = "ui.dlg.game_invite.error";
 }  // namespace Dialogs::GameInvite
 
 namespace Dialogs::AgeInput {

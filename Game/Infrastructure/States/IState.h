@@ -28,4 +28,14 @@ protected:
     ~IGameInvitePollingAllowedState() = default;
 };
 
+// A state in which a drawing could be lost. Whoever would leave it unasked asks the player first.
+class IDrawingState {
+public:
+    virtual bool IsAnythingDrawn() const = 0;
+    virtual bool IsCompleting() const = 0;  // it is finished, and on its way into the sketchbook for a moment
+
+protected:
+    ~IDrawingState() = default;
+};
+
 }  // namespace quenrel

@@ -20,6 +20,7 @@ class Step;
 // After a countdown the player and the ghosts draw, each their part; without ghosts the player begins at once. The
 // finished part is saved, and goes on to MultiplayerDrawCompleteState with the ghosts, who may still be drawing.
 class MultiplayerDrawLoopState : public IPayloadedState<MultiplayerDrawLoopPayload>,
+                                 public IDrawingState,
                                  public IGameInvitePollingAllowedState {
 public:
     MultiplayerDrawLoopState(StateMachine* stateMachine, IAnalyticService* analyticsService,
@@ -37,6 +38,8 @@ public:
 
     void Enter(MultiplayerDrawLoopPayload payload) override;
     void Exit() override;
+    bool IsAnythingDrawn() const override { return _match.IsAnythingDrawn(); }
+    bool IsCompleting() const override { return _completionInProgress; }
 
 private:
     using Lines = std::vector<std::shared_ptr<DrawnLine>>;

@@ -4,6 +4,7 @@
 
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Devices.h"
+#include "Engine/UI/Widgets.h"
 #include "Game/Robot/Monkey/Nonsense.h"
 
 namespace quenrel {
@@ -60,8 +61,27 @@ void Mischief::Tap() {
     _did += luck < 2 ? " two fingers on" : luck < 4 ? " twice" : luck < 5 ? " hold" : " tap";
     const Vec2 place = Aim();
     if (luck < 2) return Fingers({place, Aim()}, 2, 0);
+    if (luck < 4) return TapTwice(place);
     Fingers({place}, luck == 4 ? 70 : _dice.Below(4), 0);
-    if (luck < 4) Fingers({place}, 0, 0);
+}
+
+// Whatever the first tap has opened, the second must not go through to it.
+void Mischief::TapTwice(Vec2 place) {
+    const auto tap = [&](const Ref<Button>& button) {
+        int clicks = 0;
+        if (button) button->Clicked.Subscribe(this, [&] { ++clicks; });
+        Fingers({place}, 0, 0);
+        if (button) button->Clicked.Unsubscribe(this);
+        return clicks > 0;
+    };
+    const Ref<Button> first = ButtonAt(place);
+    const bool wasTaken = tap(first);
+    _robot.Sleep(_dice.Between(0.02f, 0.45f));
+    const Ref<Button> second = ButtonAt(place);
+    const std::string name = second ? second->GetNode().Name() : "";
+    if (tap(second) && wasTaken && first != second.Get()) {
+        throw RobotError("the second of two taps went through to '" + name + "'");
+    }
 }
 
 void Mischief::Stroke() {

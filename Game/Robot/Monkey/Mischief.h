@@ -22,6 +22,7 @@ private:
     Vec2 Anywhere();
     Vec2 Aim();
     void Tap();
+    void TapTwice(Vec2 place);
     void Stroke();
     void Fingers(std::vector<Vec2> places, int frames, float stride);
     void Type();

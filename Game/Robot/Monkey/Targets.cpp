@@ -24,4 +24,10 @@ std::vector<Target> FindTargets() {
     return targets;
 }
 
+Button* ButtonAt(Vec2 pixel) {
+    std::vector<Node*> hits;
+    Pointer::HitTest(pixel, hits);
+    return hits.empty() ? nullptr : hits.front()->GetAbove<Button>();
+}
+
 }  // namespace quenrel

@@ -7,6 +7,8 @@
 
 namespace quenrel {
 
+class Button;
+
 struct Target {
     std::string name;
     Vec2 pixel;
@@ -15,5 +17,6 @@ struct Target {
 
 // All on the screen that a tap on its middle would reach now.
 std::vector<Target> FindTargets();
+Button* ButtonAt(Vec2 pixel);  // on top there, whether or not it would take a tap
 
 }  // namespace quenrel

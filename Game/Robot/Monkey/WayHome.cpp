@@ -7,8 +7,8 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kPatience = 60;  // seconds: a few of the server's time limits in a row
-constexpr double kBetweenTaps = 0.4;
+constexpr double kPatience = 60;      // seconds: a few of the server's time limits in a row
+constexpr double kBetweenTaps = 0.7;  // sooner, they would all be for the first thing tapped
 
 // The first that is there. Back comes late, since beside the paper it takes a stroke back.
 constexpr const char* kWaysOut[] = {"LeaveButton", "QuitButton", "DeclineButton", "CancelButton", "CloseAdvertButton",

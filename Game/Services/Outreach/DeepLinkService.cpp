@@ -7,6 +7,8 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Network/Network.h"
 #include "Engine/Platform/System.h"
+#include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Services/Outreach/InviteLinks.h"
 
 namespace quenrel {
@@ -60,7 +62,7 @@ std::string NormalizeFriendCode(const std::string& code) {
 
 }  // namespace
 
-DeepLinkService::DeepLinkService() {
+DeepLinkService::DeepLinkService(IAppNotificationService* banners) : _banners(banners) {
     Links::Opened().Subscribe(this, &DeepLinkService::OnDeepLinkActivated);
     OnDeepLinkActivated(Links::LaunchUrl());
 }
@@ -79,9 +81,21 @@ void DeepLinkService::OnDeepLinkActivated(const std::string& url) {
     _lastUrl = url;
     LogInfo("[DeepLinkService] Received: " + WithoutQuery(url));
     const std::optional<DeepLinkResult> link = Parse(url);
-    if (!link) return LogWarning("[DeepLinkService] Unsupported deep link: " + WithoutQuery(url));
+    if (!link) {
+        LogWarning("[DeepLinkService] Unsupported deep link: " + WithoutQuery(url));
+        return Refuse();
+    }
     _pendingUrls.push_back(url);
     Received.Raise(*link);
+}
+
+void DeepLinkService::Refuse() {
+    Forget();
+    _banners->Enqueue({.DedupKey = "link_unreadable",
+                       .Type = AppNotificationType::Error,
+                       .Priority = AppNotificationPriority::High,
+                       .TitleKey = LocKeys::Dialogs::GameInvite::Error,
+                       .TitleFallback = "Invite error"});
 }
 
 std::optional<DeepLinkResult> DeepLinkService::Parse(const std::string& url) {

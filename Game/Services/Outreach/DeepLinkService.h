@@ -6,18 +6,23 @@
 
 namespace quenrel {
 
+class IAppNotificationService;
+
 // Knows a link by its query alone, whatever its scheme and host. The query may hold a password and is never logged.
 class DeepLinkService : public IDeepLinkService {
 public:
-    DeepLinkService();  // takes the link that the game was started with
+    explicit DeepLinkService(IAppNotificationService* banners);  // takes the link that the game was started with
     ~DeepLinkService() override;
 
     std::optional<DeepLinkResult> Consume() override;
+    void Forget() override { _lastUrl.clear(); }
+    void Refuse() override;
 
 private:
     void OnDeepLinkActivated(const std::string& url);
     static std::optional<DeepLinkResult> Parse(const std::string& url);
 
+    IAppNotificationService* _banners;
     std::deque<std::string> _pendingUrls;
     std::string _lastUrl;
 };

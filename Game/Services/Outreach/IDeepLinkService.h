@@ -29,6 +29,10 @@ public:
     virtual ~IDeepLinkService() = default;
     Event<const DeepLinkResult&> Received;
     virtual std::optional<DeepLinkResult> Consume() = 0;  // the oldest that still waits
+
+    // The last link led nowhere. It would be ignored if it came again, as the same one twice in a row is.
+    virtual void Forget() = 0;
+    virtual void Refuse() = 0;  // because nobody can read its code: says so, too
 };
 
 }  // namespace quenrel

@@ -1,4 +1,5 @@
 #include "Engine/Platform/System.h"
+#include "Game/Infrastructure/Banners/AppNotificationService.h"
 #include "Game/Services/Device/Settings.h"
 #include "Game/Services/Outreach/DeepLinkService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
@@ -12,7 +13,8 @@ const auto Friend = DeepLinkResult::Friend;
 const auto Room = DeepLinkResult::Multiplayer;
 
 std::optional<DeepLinkResult> Receive(const std::string& url) {
-    DeepLinkService service;
+    AppNotificationService banners;
+    DeepLinkService service(&banners);
     Links::Opened().Raise(url);
     return service.Consume();
 }
@@ -40,7 +42,8 @@ TEST_F(LinksTests, AreKnownByTheirQueryWhichIsNeverLogged) {
 
 TEST_F(LinksTests, WaitInOrderAndTheSameTwiceIsOne) {
     Links::SetLaunchUrl("quenrel://join?invite=1");
-    DeepLinkService service;
+    AppNotificationService banners;
+    DeepLinkService service(&banners);
     Links::SetLaunchUrl("");
     int announced = 0;
     service.Received.Subscribe(this, [&](const DeepLinkResult&) { ++announced; });

@@ -8,6 +8,7 @@
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
+#include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/Runtime/IAppLifecycleState.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
@@ -30,7 +31,6 @@ constexpr size_t kMaxSeenInviteIds = 128;
 constexpr size_t kMaxDeclinedInviteIds = 32;
 
 constexpr const char* kDeclinedInviteIdsKey = "game_invite_declined_ids_v1";  // one a line, the newest first
-constexpr const char* kErrorTitleKey = "ui.dlg.game_invite.error";
 
 // A "no" may never reach the server, which then offers the invitation again after the next start.
 void RememberDeclined(const std::string& inviteId) {
@@ -230,7 +230,7 @@ void GameInviteInboxController::NotifyError(const char* dedupKey, const char* me
     _notificationService->Enqueue({.DedupKey = dedupKey,
                                    .Type = AppNotificationType::Error,
                                    .Priority = AppNotificationPriority::High,
-                                   .TitleKey = kErrorTitleKey,
+                                   .TitleKey = LocKeys::Dialogs::GameInvite::Error,
                                    .TitleFallback = "Invite error",
                                    .MessageFallback = message});
 }

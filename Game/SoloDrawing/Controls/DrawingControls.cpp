@@ -70,11 +70,9 @@ void DrawingControls::BindGuidedDrawingToHud() {
 
 void DrawingControls::OnMenuButtonClick() {
     if (_left.IsCancelled()) return;
-    const auto leave = [self = Ref(this)] {
+    ExitDrawingDialog::Ask(*_dialogService, [self = Ref(this)] {
         if (self && !self->_left.IsCancelled()) self->LeaveConfirmed.Raise();
-    };
-    auto* dialog = dynamic_cast<ExitDrawingDialog*>(_dialogService->ShowDialog(Dialogs::ExitDrawingDialog));
-    dialog ? dialog->Init(leave) : leave();
+    });
 }
 
 void DrawingControls::OnBrushSelected(LineDrawnType type) {

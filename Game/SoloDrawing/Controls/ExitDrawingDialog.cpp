@@ -4,10 +4,21 @@
 
 namespace quenrel {
 
+ExitDrawingDialog* ExitDrawingDialog::Ask(IDialogService& dialogs, std::function<void()> onConfirm,
+                                          std::function<void()> onStay) {
+    auto* dialog = dynamic_cast<ExitDrawingDialog*>(dialogs.ShowDialog(Dialogs::ExitDrawingDialog));
+    dialog ? dialog->Init(std::move(onConfirm), std::move(onStay)) : onConfirm();
+    return dialog;
+}
+
 void ExitDrawingDialog::OnCreated() {
     if (_leaveButton) _leaveButton->Clicked.Subscribe(this, [this] { Leave(); });
     if (_stayButton) _stayButton->Clicked.Subscribe(this, [this] { CloseSelf(); });
     if (_closeButton) _closeButton->Clicked.Subscribe(this, [this] { CloseSelf(); });
+}
+
+void ExitDrawingDialog::OnDestroyed() {
+    if (_onConfirm && _onStay) _onStay();
 }
 
 void ExitDrawingDialog::ApplyLocalization() {

@@ -21,9 +21,10 @@ tap RandomColorButton
 sleep 0.5
 shot random-colour.png
 sleep 2
+# Who draws on before the dialog has quite faded loses no stroke.
 tap ApplyButton
-sleep 0.8
 stroke 300,400 500,400
+sleep 0.8
 expect 400,300 color 232B7A
 
 # The eyedropper's tip is left and below of the finger. It takes the blue of the first stroke.

@@ -13,6 +13,8 @@ namespace {
 constexpr float kGlideSeconds = 1;
 }
 
+bool Easel::IsAnythingDrawn() const { return GuidedDrawing && GuidedDrawing->IsAnythingDrawn(); }
+
 bool Easel::IsBrushDropdownAllowed() const {
     if (Neon || !LineDrawer) return false;
     const auto* widths = dynamic_cast<const IBrushWidthModeProvider*>(LineDrawer);

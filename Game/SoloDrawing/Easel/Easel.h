@@ -30,6 +30,7 @@ struct Easel {
     std::optional<FinalDrawingAnimationPlan> FinalAnimationPlan;
     double StartTime = 0;  // of Time::RealNow
 
+    bool IsAnythingDrawn() const;
     bool IsBrushDropdownAllowed() const;  // neon and pixels have one brush only
     double SecondsSinceStart() const;
 

@@ -15,7 +15,9 @@ class StateMachine;
 class Step;
 
 // The player draws. The finished drawing is saved and goes on to DrawCompleteState.
-class DrawLoopState : public IPayloadedState<DrawLoopPayload>, public IGameInvitePollingAllowedState {
+class DrawLoopState : public IPayloadedState<DrawLoopPayload>,
+                      public IDrawingState,
+                      public IGameInvitePollingAllowedState {
 public:
     DrawLoopState(StateMachine* stateMachine, IDialogService* dialogService,
                   FinishedDrawingService* finishedDrawingService, IAnalyticService* analyticsService,
@@ -29,6 +31,8 @@ public:
 
     void Enter(DrawLoopPayload payload) override;
     void Exit() override;
+    bool IsAnythingDrawn() const override { return _drawing.IsAnythingDrawn(); }
+    bool IsCompleting() const override { return _completionInProgress; }
 
 private:
     using Lines = std::vector<std::shared_ptr<DrawnLine>>;

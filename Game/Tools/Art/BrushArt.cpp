@@ -20,6 +20,13 @@ namespace {
 
 constexpr int kSize = 128, kLowSize = 32, kPaperSize = 256;
 
+// One that looks the same stays: packed by another version, its file would seem to have changed.
+void Save(const Path& file, const Bitmap& picture) {
+    const std::optional<Bitmap> present = DecodePng(Files::TryRead(file).value_or(""));
+    if (present && present->width == picture.width && present->pixels == picture.pixels) return;
+    Files::WriteAtomically(file, EncodePng(picture));
+}
+
 float Edge(float from, float to, float value) { return SmoothStep((value - from) / (to - from)); }
 
 // Layers of noise, each half as large and half as strong as the one before.
@@ -130,8 +137,8 @@ struct Spray {
 
 template <class Strength>
 void Write(const std::string& name, Strength strength) {
-    Files::WriteAtomically("Resources/Brushes/Stamps/" + name + ".png", EncodePng(Stamp(kSize, strength)));
-    Files::WriteAtomically("Resources/Pencil Stamps/" + name + "_Low.png", EncodePng(Stamp(kLowSize, strength)));
+    Save("Resources/Brushes/Stamps/" + name + ".png", Stamp(kSize, strength));
+    Save("Resources/Pencil Stamps/" + name + "_Low.png", Stamp(kLowSize, strength));
 }
 
 // --- the previews ------------------------------------------------------------------------------------------------
@@ -150,8 +157,7 @@ void WritePreview(LineDrawnType brush, ILineTypeSettingsService& lineTypes) {
     stroke.SetPositions(wave);
     RenderTarget target(static_cast<int>(160 * kAspect), 160);
     camera.Render(target);
-    Files::WriteAtomically("Resources/" + LineDrawnTypeUiNames::GetBrushPreviewPath(brush) + ".png",
-                           EncodePng(target.Read()));
+    Save("Resources/" + LineDrawnTypeUiNames::GetBrushPreviewPath(brush) + ".png", target.Read());
     page.Destroy();
 }
 
@@ -167,7 +173,7 @@ void MakeBrushArt(CommandLine& line) {
     Write("Charcoal", Charcoal);
     Write("Spray", Spray());
     Write("Wash", Wash);
-    Files::WriteAtomically("Resources/Brushes/Paper.png", EncodePng(Paper()));
+    Save("Resources/Brushes/Paper.png", Paper());
 
     Resources::Open("Resources");  // anew, with what was just written
     const FrameLoop loop(OpenOffscreen(480, 160));

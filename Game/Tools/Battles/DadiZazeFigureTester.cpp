@@ -5,6 +5,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
 #include "Game/Tools/Frame/MoveFile.h"
+#include "Game/Tools/Frame/RestAWhile.h"
 #include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
@@ -40,6 +41,8 @@ void DadiZazeFigureTester::OnCreated() {
 
 void DadiZazeFigureTester::ShowCurrent() {
     if (!Validate()) return;
+    StopRoutine(_look);
+    _look = StartRoutine(RestAWhile({deleteButton, nextButton, skipButton}));
     const std::string heading =
         fmt::format("Battles left: {}\nFile: {}\n", battleSaves.size(), Current().filename().string());
     try {

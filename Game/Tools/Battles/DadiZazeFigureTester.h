@@ -39,6 +39,7 @@ private:
     void Tell(const std::string& info);
 
     std::string _outcome;  // of the last decision
+    RoutineHandle _look;   // before the next
 };
 
 }  // namespace quenrel

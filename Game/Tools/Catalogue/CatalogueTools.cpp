@@ -5,6 +5,7 @@
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
 #include "Game/Tools/Catalogue/CatalogueRules.h"
+#include "Game/Tools/Catalogue/JsonEdit.h"
 #include "Game/Tools/Catalogue/LocalizationExport.h"
 
 namespace quenrel {
@@ -14,18 +15,21 @@ namespace {
 Path Config(const std::string& name) { return Resources::Folder() / "Configs" / (name + ".json"); }
 
 template <class Record>
-Record Read(const Path& file) {
+Record Parse(const Path& file, const std::string& text) {
     try {
-        return FromJson<Record>(Files::Read(file));
+        return FromJson<Record>(text);
     } catch (const JsonError& error) {
         throw ToolError(file.string() + ": " + error.what());
     }
 }
 
 template <class Record>
-void Write(const Path& file, const Record& record) {
-    const std::string json = ToJson(record, {.indented = true, .enumsByName = true});
-    Files::WriteAtomically(std::filesystem::absolute(file), json + "\n");
+Record Read(const Path& file) {
+    return Parse<Record>(file, Files::Read(file));
+}
+
+void Write(const Path& file, const std::string& text) {
+    Files::WriteAtomically(std::filesystem::absolute(file), text);
     fmt::print("Wrote {}\n", file.string());
 }
 
@@ -37,7 +41,8 @@ void CompleteCatalogue(CommandLine& line) {
     const std::vector<std::string> named = line.Read(0, 1);
     const Path file = named.empty() ? Config("PreviewGroupsConfig") : Path(named[0]);
 
-    auto catalogue = Read<PreviewGroupsConfig>(file);
+    std::string text = Files::Read(file);
+    auto catalogue = Parse<PreviewGroupsConfig>(file, text);
     if (catalogue.groups.empty()) throw ToolError(file.string() + " has no groups");
     for (const std::string& id : toSync) {
         if (std::ranges::count(catalogue.groups, id, &PreviewGroupConfig::groupId) == 0) {
@@ -45,17 +50,22 @@ void CompleteCatalogue(CommandLine& line) {
         }
     }
     std::string changes;
-    for (PreviewGroupConfig& group : catalogue.groups) {
-        for (PreviewItemConfig& item : group.previewItems) {
-            if (TakeTitleAsMissingId(item)) changes += fmt::format("{}: new id {}\n", group.groupId, item.drawingId);
+    for (size_t i = 0; i < catalogue.groups.size(); ++i) {
+        PreviewGroupConfig& group = catalogue.groups[i];
+        for (size_t j = 0; j < group.previewItems.size(); ++j) {
+            PreviewItemConfig& item = group.previewItems[j];
+            if (!TakeTitleAsMissingId(item)) continue;
+            SetJsonMember(text, {"groups", i, "previewItems", j}, "drawingId", ToJson(item.drawingId));
+            changes += fmt::format("{}: new id {}\n", group.groupId, item.drawingId);
         }
         if (std::ranges::count(toSync, group.groupId) > 0 && SyncVisualFlagsFromFirstPreviewItem(group)) {
+            SetJsonMember(text, {"groups", i}, "neon", ToJson(group.neon));
             changes += fmt::format("{}: neon is {}\n", group.groupId, group.neon);
         }
     }
     if (changes.empty()) return fmt::print("Nothing to change in {}\n", file.string());
     fmt::print("{}", changes);
-    Write(file, catalogue);
+    Write(file, text);
 }
 
 void ExportTitles(CommandLine& line) {
@@ -70,7 +80,7 @@ void ExportTitles(CommandLine& line) {
                            JsonLocalizationTableProvider(&assets).LoadLanguage("en"));
     fmt::print("{} groups, {} drawings, {} drawings for several players\n", titles.categories.size(),
                titles.drawings_regular.size(), titles.drawings_art_battle.size());
-    Write(file, titles);
+    Write(file, ToJson(titles, {.indented = true, .enumsByName = true}) + "\n");
 }
 
 }  // namespace quenrel

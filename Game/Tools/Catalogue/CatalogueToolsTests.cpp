@@ -7,18 +7,23 @@ namespace {
 
 using CatalogueTools = RunningTool;
 
-TEST_F(CatalogueTools, TitlesBecomeMissingIdsAndNamedGroupsLookLikeTheirFirstDrawing) {
+TEST_F(CatalogueTools, MissingIdsAndNeonGroupsAreFilledInAndAllElseStaysAsItStands) {
     const Path file = Write("groups.json", R"({"groups": [
-        {"groupId": "A", "previewItems": [null, {"title": "Owl", "neon": true}, {"drawingId": "Cat", "title": "Tom"}]},
+        {
+            "groupId": "A",  "previewItems": [null, {"title": "Owl", "neon": true}, {"drawingId": "Cat", "title": "Tom"}]
+        },
         {"groupId": "B", "neon": true},
-        {"groupId": "C", "neon": true}]})");
+        {"groupId": "C", "neon": true, "unknown": 1}]})");
     EXPECT_EQ(Run({"catalogue", file, "--sync-neon", "D"}), 1);
     EXPECT_EQ(Run({"export-titles", file}), 1);  // taken for the file to read
     ASSERT_EQ(Run({"catalogue", file, "--sync-neon", "A,B"}), 0) << complaints;
-    const auto groups = FromJson<PreviewGroupsConfig>(Files::Read(file)).groups;
-    EXPECT_EQ(groups[0].previewItems[1].drawingId, "Owl");
-    EXPECT_EQ(groups[0].previewItems[2].drawingId, "Cat");
-    EXPECT_THAT((std::vector{groups[0].neon, groups[1].neon, groups[2].neon}), testing::ElementsAre(true, false, true));
+    EXPECT_EQ(Files::Read(file), R"({"groups": [
+        {
+            "neon": true,
+            "groupId": "A",  "previewItems": [null, {"drawingId": "Owl", "title": "Owl", "neon": true}, {"drawingId": "Cat", "title": "Tom"}]
+        },
+        {"groupId": "B", "neon": false},
+        {"groupId": "C", "neon": true, "unknown": 1}]})");
 }
 
 TEST_F(CatalogueTools, TheExportHasEveryKindOfNameUnderItsKey) {

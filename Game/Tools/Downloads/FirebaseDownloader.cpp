@@ -81,6 +81,10 @@ void FirebaseDownloader::DownloadSelected(Paths selectedStoragePaths) {
     OnItemsLoaded.Raise({});
 }
 
+void FirebaseDownloader::DownloadThoseBeginning(Paths beginnings) {
+    StartAfterFirebaseReady(DownloadThoseBeginningRoutine(std::move(beginnings)));
+}
+
 void FirebaseDownloader::StartAfterFirebaseReady(Routine operation) {
     StopRoutine(_currentRoutine);
     _currentRoutine = StartRoutine(RunWhenReady(std::move(operation)));
@@ -104,12 +108,21 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
     _lastListedPaths.clear();
     _hasListingFailed = true;
     SetFolderPrefix(settings.folderPrefix);
-    if (IsBlank(settings.bucketName)) co_return Error("bucketName is empty.");
+    std::optional<Paths> listed;
+    co_await ListRoutine(settings.folderPrefix, listed);
+    if (!listed) co_return;  // the next load would take half a listing for all
 
+    _lastListedPaths = *listed;
+    _hasListingFailed = false;
+    Log(fmt::format("Listed {} JSON files from: {}", listed->size(), settings.folderPrefix));
+    OnFileListLoaded.Raise(*listed);
+}
+
+Routine FirebaseDownloader::ListRoutine(std::string prefix, std::optional<Paths>& listed) {
+    if (IsBlank(settings.bucketName)) co_return Error("bucketName is empty.");
     Requests requests(*_server, settings);
-    const std::string prefix = settings.folderPrefix;
-    Paths listed;  // kept only when it is complete: the next load would take half a listing for all
-    const auto hasRoom = [&] { return std::ssize(listed) < settings.maxFilesToDownload; };
+    Paths found;
+    const auto hasRoom = [&] { return std::ssize(found) < settings.maxFilesToDownload; };
     std::string pageToken;
     do {
         Log("Requesting file list: " + _serverUrl + requests.storage.ListPath(prefix, pageToken));
@@ -117,7 +130,7 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
         co_await page;
         try {
             for (const std::string& name : page.Result().names) {
-                if (hasRoom() && IsDrawingName(name)) listed.push_back(name);
+                if (hasRoom() && IsDrawingName(name)) found.push_back(name);
             }
             pageToken = page.Result().nextPageToken;
         } catch (const NetworkError& error) {
@@ -127,11 +140,19 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
                             Explain(error, settings));
         }
     } while (hasRoom() && !IsBlank(pageToken));
+    listed = std::move(found);
+}
 
-    _lastListedPaths = listed;
-    _hasListingFailed = false;
-    Log(fmt::format("Listed {} JSON files from: {}", listed.size(), prefix));
-    OnFileListLoaded.Raise(listed);
+Routine FirebaseDownloader::DownloadThoseBeginningRoutine(Paths beginnings) {
+    Paths paths;
+    for (const std::string& beginning : beginnings) {
+        if (IsBlank(beginning)) continue;
+        std::optional<Paths> listed = Paths{beginning};
+        if (!IsDrawingName(beginning)) co_await ListRoutine(beginning, listed);
+        if (!listed) co_return;
+        std::ranges::move(*listed, std::back_inserter(paths));
+    }
+    co_await DownloadFilesRoutine(std::move(paths));
 }
 
 Routine FirebaseDownloader::DownloadFilesRoutine(Paths storagePaths) {

@@ -35,6 +35,7 @@ public:
     void LoadFileList();
     void DownloadAllListedOrLoadList();  // lists only when the last listing is empty
     void DownloadSelected(Paths selectedStoragePaths);
+    void DownloadThoseBeginning(Paths beginnings);  // a report holds no more of a long name
     const Paths& LastListedPaths() const { return _lastListedPaths; }
 
     ModerationItems LoadCachedItems();
@@ -48,6 +49,8 @@ private:
     void StartAfterFirebaseReady(Routine operation);
     Routine RunWhenReady(Routine operation);
     Routine LoadFileListRoutine();
+    Routine ListRoutine(std::string prefix, std::optional<Paths>& listed);  // none when it fails, and has said why
+    Routine DownloadThoseBeginningRoutine(Paths beginnings);
     Routine DownloadFilesRoutine(Paths storagePaths);
     Routine DownloadAllListedOrLoadListRoutine();
     std::optional<ModerationDrawingItem> CreateItem(const std::string& storagePath, std::string json);

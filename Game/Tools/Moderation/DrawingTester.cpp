@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Game/Tools/Frame/MoveFile.h"
+#include "Game/Tools/Frame/RestAWhile.h"
 #include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
@@ -41,6 +42,7 @@ bool DrawingTester::IsValidSetup() {
 void DrawingTester::ShowCurrent() {
     ShowNothing();
     if (!IsValidSetup()) return;
+    _look = StartRoutine(RestAWhile({deleteButton}));
     const Path& file = drawings[_currentIndex];
     const UploadedDrawingRef record = TryRead(file);
     if (record) {
@@ -98,7 +100,8 @@ void DrawingTester::ShowNothing() {
     StopDisplay();
     SetSliderValueSilently(0);
     SetInteractable(nextButton, false);
-    SetInteractable(deleteButton, !drawings.empty());
+    StopRoutine(_look);
+    SetInteractable(deleteButton, false);
     SetInteractable(replayButton, !drawings.empty());
 }
 

@@ -33,6 +33,7 @@ private:
     void Tell(void (*log)(std::string_view), const std::string& text);
 
     size_t _currentIndex = 0;
+    RoutineHandle _look;  // before deleting
 };
 
 }  // namespace quenrel

@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Enums.h"
 #include "Engine/Base/Text.h"
+#include "Game/Tools/Frame/RestAWhile.h"
 
 namespace quenrel {
 
@@ -43,7 +44,7 @@ void ModerationTester::OnCreated() {
             this, [this](const ModerationItems& items) { SetItems(items, autoPlayAfterItemsLoaded); });
         downloader->OnError.Subscribe(this, &ModerationTester::UpdateStatusText);
     }
-    RefreshUiState();
+    ShowNothing();
 }
 
 void ModerationTester::OnStarted() {
@@ -130,6 +131,7 @@ void ModerationTester::ShowCurrent() {
         Warn("RemoteDrawingDisplayForTest is not assigned.");
         return UpdateStatusText("RemoteDrawingDisplayForTest is not assigned.");
     }
+    _look = StartRoutine(RestAWhile({approveButton, rejectButton, skipButton}));
     ModerationDrawingItem& item = _items[_currentIndex];
     if (!EnsureItemParsed(item)) {
         item.Status = ModerationStatus::Error;
@@ -145,6 +147,8 @@ void ModerationTester::ShowCurrent() {
 void ModerationTester::ShowNothing() {
     StopDisplay();
     SetSliderValueSilently(0);
+    StopRoutine(_look);
+    for (const Ref<Button>& button : {approveButton, rejectButton, skipButton}) SetInteractable(button, false);
     RefreshUiState();
 }
 
@@ -173,9 +177,7 @@ void ModerationTester::UpdateStatusText(const std::string& text) {
 }
 
 void ModerationTester::RefreshUiState() {
-    for (const Ref<Button>& button : {approveButton, rejectButton, skipButton, replayButton}) {
-        SetInteractable(button, HasCurrent());
-    }
+    SetInteractable(replayButton, HasCurrent());
     SetInteractable(previousButton, _currentIndex > 0);
     SetInteractable(nextButton, _currentIndex + 1 < ItemsCount());
     SetInteractable(loadButton, static_cast<bool>(downloader));

@@ -37,6 +37,7 @@ public:
     void NextDrawing();
     void PreviousDrawing();
 
+    // The buttons for these rest until a drawing has been shown for a second.
     void ApproveCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Approved); }
     void RejectCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Rejected); }
     void SkipCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Skipped); }
@@ -52,6 +53,7 @@ private:
 
     ModerationItems _items;
     int _currentIndex = 0;
+    RoutineHandle _look;  // that the moderator takes before deciding
 };
 
 }  // namespace quenrel

@@ -2,6 +2,7 @@
 
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
+#include "Engine/Network/Network.h"
 #include "Engine/Services/ChildProcess.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
@@ -33,6 +34,16 @@ protected:
         return listening.substr(listening.find("http"));
     }
 
+    // What docs/moderation.md lets one copy from there, from `begin` on. Gives what it prints.
+    std::string RunFromPage(const std::string& begin) {
+        Run({"moderate", "--help"});  // finds the resources
+        const std::string page = Files::Read(Resources::Folder() / "../docs/moderation.md");
+        const size_t at = page.find(begin);
+        Write("copied", page.substr(at, page.find("\n\n", at) - at));
+        std::ignore = std::system(fmt::format("cd '{}' && HOME=$PWD sh copied >said 2>&1", folder.string()).c_str());
+        return Files::Read(folder / "said");
+    }
+
     std::optional<ChildProcess> server;
     const Path keyFile = folder / "server/moderator.key";
 };
@@ -48,6 +59,8 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
         expect ProgressSlider value 1
         expect 550,350 color FF0000
         tap ApproveButton
+        expect ApproveButton disabled
+        expect RejectButton disabled
         expect StatusText contains "Accuracy 0.5 < 0.51."
         tap ApproveButton
         tap PreviousButton
@@ -59,6 +72,8 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
         expect NextButton disabled
         expect PreviousButton enabled
         expect 550,350 color FFFFFF
+        sleep 2
+        expect ApproveButton disabled
         tap LoadButton
         expect StatusText contains "Drawing 1/3"
     )");
@@ -84,19 +99,24 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
     )");
 }
 
-TEST_F(ModerationTests, AReportedDrawingIsOpenedByTheNameInItsReport) {
-    Write("server/objects/Drawings/Cat/Cat_0/rude.json", Drawing());
-    Play(
-        {"moderate", "--server", StartServer(), "--objects", "Drawings%2FCat%2FCat_0%2Frude.json", "--size", "960x540"},
-        R"(expect StatusText contains "Path: Drawings/Cat/Cat_0/rude.json" within 20)");
+TEST_F(ModerationTests, AReportedDrawingIsFoundThoughItsReportCutsTheNameShort) {
+    const std::string name =
+        "Drawings/IceCreamTower/IceCreamTower_0/IceCreamTower_0_0123456789abcdef0123456789abcdef.json";
+    const std::string reported = EscapeUrlPart(name).substr(0, 96);
+    ASSERT_FALSE(reported.ends_with(".json"));
+    Write(".local/share/quenrel-server/events/2026-12-24.jsonl",
+          R"({"name":"drawing_report","params":{"drawing_template_id":")" + reported + "\"}}\n");
+    EXPECT_THAT(RunFromPage("grep -h"), testing::EndsWith("1 " + reported + "\n"));
+
+    Write("server/objects/" + name, Drawing());
+    Write("server/objects/Drawings/IceCreamTower/IceCreamTower_0/other.json", Drawing());
+    Play({"moderate", "--server", StartServer(), "--objects", reported, "--size", "960x540"},
+         fmt::format(R"(expect StatusText contains "Drawing 1/1" within 20
+                        expect StatusText contains "Path: {}")",
+                     name));
 }
 
-// The loop is taken from the page as it stands there.
 TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {
-    Run({"moderate", "--help"});  // finds the resources
-    const std::string page = Files::Read(Resources::Folder() / "../docs/moderation.md");
-    const size_t begin = page.find("( cd "), end = page.find("\n\n", begin);
-    Write("loop", page.substr(begin, end - begin));
     const Path data = ".local/share/quenrel-server", objects = data / "objects";
     Write(data / "moderator.key", "");
     for (const char* name : {"player_drawings/A/ -rf $(x) *.json", "player_drawings/A/rude.json",
@@ -108,7 +128,7 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
           "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
           "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
           "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n");
-    std::ignore = std::system(fmt::format("cd '{}' && HOME=$PWD sh loop >said 2>&1", folder.string()).c_str());
+    RunFromPage("( cd ");
 
     std::vector<std::string> left;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / data)) {

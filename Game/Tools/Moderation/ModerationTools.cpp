@@ -58,7 +58,8 @@ void Moderate(CommandLine& line) {
     line.Option("key-file", keyFile, "that server's moderator.key; that of ./serve on this machine is found");
     line.Option("bucket", download.bucketName, "of its objects");
     line.Option("folder", download.folderPrefix, "what Load lists");
-    line.Option("objects", objects, "begins with these, with commas between them; %2F may stand for /, as in a report");
+    line.Option("objects", objects,
+                "begins with these, or those whose names begin so, with commas between them; %2F may stand for /");
     line.Option("most", download.maxFilesToDownload, "files of one Load");
     line.Option("reuse-cache", download.skipAlreadyCached, "downloads no file twice");
     line.Option("start-from-cache", startsFromCache, "begins with what was downloaded before");
@@ -89,7 +90,7 @@ void Moderate(CommandLine& line) {
     });
     window.Run([&] {
         if (!files.empty()) tester.SetItems(files, plays);
-        if (!objects.empty()) tester.downloader->DownloadSelected(objects);
+        if (!objects.empty()) tester.downloader->DownloadThoseBeginning(objects);
     });
     for (const auto& [path, status] : decisions) fmt::print("{} {}\n", EnumName(status), path);
 }

@@ -19,10 +19,12 @@ size_t Find(std::string_view text, std::string_view lowerCase, size_t from) {
 }
 
 std::optional<std::string_view> PathData(std::string_view tag) {
-    for (size_t at = 0; (at = Find(tag, "d=\"", at)) != kNowhere; ++at) {
-        if (!std::isspace(static_cast<unsigned char>(tag[at - 1]))) continue;  // the end of id="
-        const size_t begin = at + 3, end = tag.find('"', begin);
-        if (end != kNowhere) return tag.substr(begin, end - begin);
+    for (size_t at = 0; (at = Find(tag, "d=", at)) != kNowhere; ++at) {
+        if (!std::isspace(static_cast<unsigned char>(tag[at - 1]))) continue;  // the end of id=
+        const std::string_view quoted = tag.substr(at + 2);
+        if (!quoted.starts_with('"') && !quoted.starts_with('\'')) continue;
+        const size_t end = quoted.find(quoted[0], 1);
+        if (end != kNowhere) return quoted.substr(1, end - 1);
     }
     return std::nullopt;
 }

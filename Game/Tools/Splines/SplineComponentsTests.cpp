@@ -59,7 +59,7 @@ TEST_F(SplineComponents, ImportReplacesItsOwnChildrenAndTakesNoIdForAPath) {
     Node& node = Node::Create("Import");
     Node::Create("Other", &node);
     auto& import = node.Add<SVGToSplines>();
-    import.svgContent = R"(<PATH D="M0 0 H1" id="first"/><path id="none"/><path d="M0 0 H2"/>)";
+    import.svgContent = R"(<PATH D="M0 0 H1" id="first"/><path id='none'/><path d='M0 0 H2'/>)";
     import.ParseAndGenerateSplines();
     import.ParseAndGenerateSplines();
     const std::vector<SplineContainer*> made = node.GetAllBelow<SplineContainer>();

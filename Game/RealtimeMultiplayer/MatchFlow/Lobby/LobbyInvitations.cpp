@@ -81,18 +81,22 @@ Task<> LobbyInvitations::OpenFriendInviteDialogAsync(CancelToken left) {
         co_await _friends->RefreshAsync(left);
         if (left.IsCancelled()) co_return;
         _screen->HideBusy();
-        const auto invite = [this, left](const std::string& uid) {
-            RunSafe(SendFriendGameInviteAsync(uid, left), "[MultiplayerLobbyState] Inviting a friend");
-        };
-        auto* dialog = dynamic_cast<FriendInviteDialogView*>(_dialogs->ShowDialog(Dialogs::FriendInviteDialog));
-        if (!dialog) co_return _screen->ShowError(kWentWrong);
-        dialog->Init(BuildInviteFriendItems(), invite, nullptr);
+        co_await _dialogs->WhenFree(left, [this, left] { ShowFriendInviteDialog(left); });
     } catch (...) {
         if (left.IsCancelled()) co_return;
         LogError("[MultiplayerLobbyState] OpenFriendInviteDialogAsync failed: " + Describe());
         _screen->HideBusy();
         _screen->ShowError(kWentWrong);
     }
+}
+
+void LobbyInvitations::ShowFriendInviteDialog(CancelToken left) {
+    auto* dialog = dynamic_cast<FriendInviteDialogView*>(_dialogs->ShowDialog(Dialogs::FriendInviteDialog));
+    if (!dialog) return _screen->ShowError(kWentWrong);
+    const auto invite = [this, left](const std::string& uid) {
+        RunSafe(SendFriendGameInviteAsync(uid, left), "[MultiplayerLobbyState] Inviting a friend");
+    };
+    dialog->Init(BuildInviteFriendItems(), invite, nullptr);
 }
 
 std::vector<FriendInviteDialogItemData> LobbyInvitations::BuildInviteFriendItems() const {

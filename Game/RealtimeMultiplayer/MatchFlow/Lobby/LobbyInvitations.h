@@ -44,6 +44,7 @@ private:
     void HandleShareInvite(const std::string& link);
     void HandleInviteFriend();
     Task<> OpenFriendInviteDialogAsync(CancelToken left);
+    void ShowFriendInviteDialog(CancelToken left);
     std::vector<FriendInviteDialogItemData> BuildInviteFriendItems() const;
     Task<> SendFriendGameInviteAsync(std::string friendUid, CancelToken left);
     bool CheckInviteCode();

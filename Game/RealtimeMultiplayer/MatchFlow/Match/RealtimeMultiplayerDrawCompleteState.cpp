@@ -61,7 +61,8 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     for (const RealtimeOpponent& opponent : _result.Remotes->All()) ShowPanel(opponent);
     ConcludeWhenAllAreDone();
     // Nobody knows how long the others take, and the game may be closed meanwhile.
-    if (_save == Save::Due) RunSafe(_saver->SaveQuietlyAsync(_result, _sketchbookId), kTag);
+    _draft = _save == Save::Due ? _saver->SaveQuietlyAsync(_result, _sketchbookId) : Task<bool>();
+    RunSafe(_draft, kTag);
 }
 
 void RealtimeMultiplayerDrawCompleteState::Exit() {

@@ -13,7 +13,8 @@ class StateMachine;
 
 // The end of a live match. The player has finished, and watches the others go on; when nobody draws any more, it tells
 // who has won and saves the picture. However it is left before that, the picture is saved as far as it has come.
-class RealtimeMultiplayerDrawCompleteState : public IPayloadedState<RealtimeMultiplayerDrawingResult> {
+class RealtimeMultiplayerDrawCompleteState : public IPayloadedState<RealtimeMultiplayerDrawingResult>,
+                                             public IDrawingState {
 public:
     RealtimeMultiplayerDrawCompleteState(StateMachine* stateMachine, MatchResultScreen* screen,
                                          IRealtimeMultiplayerService* realtime, RealtimeMatchSaver* saver)
@@ -21,6 +22,8 @@ public:
 
     void Enter(RealtimeMultiplayerDrawingResult result) override;
     void Exit() override;
+    bool IsAnythingDrawn() const override { return false; }  // nothing that leaving would lose
+    bool IsCompleting() const override { return IsSaving() || (_draft && !_draft.IsDone()); }
 
 private:
     enum class Save { Due, Waiting, Writing, Over };
@@ -47,6 +50,7 @@ private:
     Ref<MultiplayerDrawCompleteHUD> _hud;
     std::vector<float> _judged;  // the opponents' accuracies that the last word was about
     Save _save = Save::Over;
+    Task<bool> _draft;  // the first save, while the others still draw
     std::string _sketchbookId;
     bool _isLeaving = false;
 };

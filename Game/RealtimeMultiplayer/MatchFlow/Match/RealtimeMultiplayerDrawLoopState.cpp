@@ -30,6 +30,7 @@ namespace quenrel {
 namespace {
 
 const std::string kTag = "[RT Loop] ";
+const std::string kOpponentLeft = "net:left:";
 
 AppNotification ConnectionLostBanner(const char* titleKey, const char* titleFallback, TextArgs args, float seconds) {
     return {
@@ -83,6 +84,7 @@ void RealtimeMultiplayerDrawLoopState::Exit() {
     _realtime->OnEmojiReceived.UnsubscribeAll(this);
     _recovery.reset();
     _dialogService->HideCurrentDialog();
+    _appNotificationService->DropWaiting(kOpponentLeft);
     if (_match.Hud) {  // it is seen a moment longer
         _match.Hud->OnCountdownComplete.UnsubscribeAll(this);
         _match.Hud->OnReportButtonPressed.UnsubscribeAll(this);
@@ -145,7 +147,7 @@ void RealtimeMultiplayerDrawLoopState::ShowOpponent(const RealtimeOpponent& oppo
 
 void RealtimeMultiplayerDrawLoopState::OnOpponentLeft(const RealtimeOpponent& opponent) {
     _appNotificationService->Enqueue({
-        .DedupKey = "net:left:" + std::to_string(opponent.ActorNumber),
+        .DedupKey = kOpponentLeft + std::to_string(opponent.ActorNumber),
         .Type = AppNotificationType::Warning,
         .Priority = AppNotificationPriority::High,
         .TitleKey = LocKeys::Multiplayer::OpponentLeft,

@@ -21,7 +21,8 @@ class Step;
 
 // The live match: after a countdown everybody draws their part, and sees the others draw theirs. The finished part goes
 // on to RealtimeMultiplayerDrawCompleteState. A broken connection leads to the lobby, and its Reconnect back here.
-class RealtimeMultiplayerDrawLoopState : public IPayloadedState<RealtimeMultiplayerDrawLoopPayload> {
+class RealtimeMultiplayerDrawLoopState : public IPayloadedState<RealtimeMultiplayerDrawLoopPayload>,
+                                         public IDrawingState {
 public:
     RealtimeMultiplayerDrawLoopState(StateMachine* stateMachine, IRealtimeMultiplayerService* realtime,
                                      IDrawingFactory* drawingFactory, IAnalyticService* analyticsService,
@@ -44,6 +45,8 @@ public:
 
     void Enter(RealtimeMultiplayerDrawLoopPayload payload) override;
     void Exit() override;
+    bool IsAnythingDrawn() const override { return _match.IsAnythingDrawn(); }
+    bool IsCompleting() const override { return !_recovery; }
 
 private:
     using Lines = std::vector<std::shared_ptr<DrawnLine>>;

@@ -1,0 +1,56 @@
+#include "Game/App/DrawingGuard.h"
+
+#include "Engine/Base/Time.h"
+#include "Engine/Platform/FrameLoop.h"
+#include "Engine/Platform/System.h"
+#include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr double kSecondsToRead = 1;
+constexpr double kLongestCompletion = 5;  // a disk that hangs must not keep the window open
+
+}  // namespace
+
+IDrawingState* DrawingGuard::Drawing() const { return dynamic_cast<IDrawingState*>(_stateMachine->ActiveState()); }
+
+bool DrawingGuard::IsAnythingDrawn() const {
+    const IDrawingState* drawing = Drawing();
+    return drawing && drawing->IsAnythingDrawn();
+}
+
+// A finished drawing is safe in a moment, and there is nothing to ask.
+Task<> DrawingGuard::WaitWhileCompleting() const {
+    const double end = Time::RealNow() + kLongestCompletion;
+    for (;;) {
+        const IDrawingState* drawing = Drawing();
+        if (!drawing || !drawing->IsCompleting() || Time::RealNow() >= end) co_return;
+        co_await NextFrame{};
+    }
+}
+
+Task<> DrawingGuard::CloseGame() {
+    if (_closeQuestion && _closeQuestion.Get() == _dialogs->CurrentDialog()) {
+        if (Time::RealNow() - _askedAt >= kSecondsToRead) FrameLoop::End();
+        co_return;
+    }
+    co_await WaitWhileCompleting();
+    if (!IsAnythingDrawn()) co_return FrameLoop::End();
+    BringWindowForward();  // the task bar can close it too, and then nobody would see the question
+    _closeQuestion = ExitDrawingDialog::Ask(*_dialogs, FrameLoop::End);
+    _askedAt = Time::RealNow();
+}
+
+Task<> DrawingGuard::LeaveFor(std::function<void()> where, std::function<void()> ifPlayerStays) {
+    co_await WaitWhileCompleting();
+    if (!IsAnythingDrawn()) co_return where();
+    co_await _dialogs->WhenFree({}, [this, where, ifPlayerStays] {
+        // The player may have left meanwhile, perhaps by the very dialog that was open.
+        IsAnythingDrawn() ? void(ExitDrawingDialog::Ask(*_dialogs, where, ifPlayerStays)) : where();
+    });
+}
+
+}  // namespace quenrel

@@ -1,0 +1,37 @@
+// What comes from outside and would end a drawing asks first, with the question of the Menu button.
+#pragma once
+
+#include <functional>
+
+#include "Engine/Async/Task.h"
+
+namespace quenrel {
+
+class ExitDrawingDialog;
+class IDialogService;
+class IDrawingState;
+class StateMachine;
+
+class DrawingGuard {
+public:
+    DrawingGuard(StateMachine* stateMachine, IDialogService* dialogs)
+        : _stateMachine(stateMachine), _dialogs(dialogs) {}
+
+    // The window's close button. Its question opens at once, in place of any dialog. Once that has stood for a second,
+    // another press is an answer too.
+    Task<> CloseGame();
+    // A link. Its question waits until no dialog is open.
+    Task<> LeaveFor(std::function<void()> where, std::function<void()> ifPlayerStays);
+
+private:
+    IDrawingState* Drawing() const;
+    bool IsAnythingDrawn() const;
+    Task<> WaitWhileCompleting() const;
+
+    StateMachine* _stateMachine;
+    IDialogService* _dialogs;
+    Ref<ExitDrawingDialog> _closeQuestion;
+    double _askedAt = 0;
+};
+
+}  // namespace quenrel
