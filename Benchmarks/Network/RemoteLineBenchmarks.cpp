@@ -3,44 +3,15 @@
 
 #include "Benchmarks/Figure.h"
 #include "Benchmarks/Network/Loopback.h"
+#include "Benchmarks/Network/RemotePage.h"
 #include "Benchmarks/NewPlayer.h"
 #include "Benchmarks/Strokes.h"
-#include "Engine/Graphics/Camera.h"
-#include "Engine/Scene/Template.h"
-#include "Game/App/GameApp.h"
-#include "Game/DrawScripts/Brushes/LineTypeSettingsService.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
-#include "Game/GuidedDrawing/Templates/ContentCatalog.h"
-#include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
-#include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
 namespace {
-
-// With the game's own brushes and template.
-struct Page {
-    Page() {
-        GameApp::OpenResources();
-        GameApp::AddComponentTypes();
-        DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
-        camera.isMain = true;
-        camera.GetNode().SetLocalPosition({0, 0, -10});
-    }
-    RemoteLineVisualizer& Watch(IRealtimeMultiplayerService& net, int actor) {
-        auto* viz = Template::Load("Tools/RemoteLineVisualizer")->Instantiate<RemoteLineVisualizer>();
-        viz->Construct(nullptr, &lineTypes);
-        viz->Initialize(&net, actor, actor - 1);
-        return *viz;
-    }
-
-    ContentCatalog catalog;
-    AssetProvider assets{&catalog};
-    LineTypeSettingsService lineTypes{&assets};
-    Camera& camera = Node::Create("Camera").Add<Camera>();
-};
 
 // --- three opponents, whose messages are simply there ----------------------------------------------------------------
 
@@ -104,7 +75,7 @@ struct ThreeOpponents {
     FrameLoop loop{OpenOffscreen(1920, 1080)};
     RoomClient client{nullptr, nullptr};
     RealtimeMultiplayerService net{&client, nullptr, nullptr};
-    Page page;
+    RemotePage page;
     int next = 0, strokes = 0;
 };
 
@@ -133,7 +104,7 @@ StrokeCosts DrawAPage(ThreeOpponents::Layout layout) {
             costs.allocations = std::max(start.allocations, end.allocations);
         }
         room.End();
-        for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor);
+        for (int actor = 1; actor <= 3 && round != 2; ++actor) room.net.OnRemoveLineReceived.Raise(actor, nullptr);
     }
     return costs;
 }
@@ -168,7 +139,7 @@ void PointerToRemoteInk(benchmark::State& state) {
     watcher.service.JoinRoom("Tigers", "");
     PlayUntil(loop, [&] { return watcher.client.InRoom(); });
 
-    Page page;
+    RemotePage page;
     const Node& watched = page.Watch(watcher.service, 1).GetNode();
     auto& router = Node::Create("Router").Add<InputRouter>();
     auto& drawer = Node::Create("Drawer").Add<RealtimeLineMeshDrawer>();

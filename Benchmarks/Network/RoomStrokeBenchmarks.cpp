@@ -11,7 +11,10 @@ constexpr int kPoints = 120;  // 240 such strokes are 0.65 MB of text
 // Takes it away again each time, so that it is always the same one in line.
 void StoreStrokeNumber(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
-    RealtimeDrawingStateStore store;
+    RoomSeats seats;
+    seats.Open(4);
+    for (const int actor : {1, 2, 3, 4}) seats.Enter(actor, "", std::to_string(actor));
+    RealtimeDrawingStateStore store(seats);
     for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i, kPoints));
     const FinalStrokeData stroke = NumberedStroke(count, kPoints);
     for (auto _ : state) {
@@ -35,7 +38,7 @@ void SnapshotOf240Strokes(benchmark::State& state) {
     PlayUntil(loop, [&] { return master.client.InRoom(); });
     master.service.SetRoomGo(true);
     RealtimeDrawingSnapshotDto drawn;
-    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({i % 4 + 1, i, NumberedStroke(i, kPoints)});
+    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({1, i, NumberedStroke(i, kPoints)});
     master.service.ApplyDrawingSnapshot(drawn);
 
     std::vector<double> seconds, frames;

@@ -26,9 +26,10 @@ struct Listening : Unconnected, RealtimeMultiplayerService {
         sentXs.insert(sentXs.end(), xs.begin(), xs.end());
     }
     void SendEndLine(int) override { heard += "end "; }
-    void SendFinalStroke(const FinalStrokeData& stroke) override {
+    bool SendFinalStroke(const FinalStrokeData& stroke) override {
         heard += "final ";
         final = stroke;
+        return true;
     }
     void SendFinalAnimationPlan(int, const FinalDrawingAnimationPlan*) override {}
     std::string GetLocalRealtimePlayerId() override { return "me"; }

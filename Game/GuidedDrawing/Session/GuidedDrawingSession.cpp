@@ -7,6 +7,7 @@
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Drawers/ILineDrawer.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
@@ -125,6 +126,11 @@ void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>
         if (Node* root = GetStepRoot(step.StepIndex)) line->SceneObject()->SetParent(root);
     }
     step.Lines.push_back({line, CreateStepRuntimeSettings(step), step.StepIndex});
+    // A room may have made plain ink of it.
+    if (const auto* ink = line->TryGetSceneComponent<LineMeshRenderer>(); ink && !ink->IsStampMode()) {
+        LineDrawnType& brush = step.Lines.back().LineSettings->lineType;
+        if (LineDrawnTypeUtility::IsStamp(brush)) brush = line->LineType();
+    }
     line->SetSortingLayerName(step.SortingLayerName());
     line->SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()));
     GiveBrushToDrawer(step);
@@ -308,7 +314,7 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
         saved.Points.emplace_back(stroke.xs[i], stroke.ys[i]);
     }
     if (saved.Points.size() < 2) return {};
-    saved.LineType = LineDrawnTypeUtility::IsStamp(brush) ? brush : hint.LineType();
+    saved.LineType = LineDrawnTypeUtility::IsStamp(brush) && !stroke.isPlain ? brush : hint.LineType();
     saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 ? stroke.a : 1};
     saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;
     saved.SortingLayerName = stroke.sortingLayer.empty() ? hint.SortingLayerName() : stroke.sortingLayer;

@@ -102,6 +102,17 @@ void MultiplayerDrawCompleteHUD::PlayResultAnimation(Color color) {
 
 // --- leaving ------------------------------------------------------------------------------------------------------
 
+void MultiplayerDrawCompleteHUD::LetMenuShine(bool shines) {
+    Card* card = _menuButton ? _menuButton->GetNode().Get<Card>() : nullptr;
+    if (!card || shines == !_menuPaint) return;
+    if (shines) {
+        card->paint = *std::exchange(_menuPaint, std::nullopt);
+        PopIn(_menuButton->GetNode());
+    } else {
+        _menuPaint = std::exchange(card->paint, kPaper);
+    }
+}
+
 void MultiplayerDrawCompleteHUD::SetMenuInteractable(bool interactable) {
     if (_menuButton) _menuButton->SetInteractable(interactable);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "Engine/Tween/Tween.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Widgets.h"
@@ -23,7 +25,8 @@ public:
     // Before all else. Nothing shows but the menu button.
     void Construct(Camera* camera, ILocalizationService* loc, ILocalizedTextApplier* applier);
     // The room closes around these strokes, everybody's, and the camera backs away until all are seen between the
-    // panels. `usualSize` is the camera's at the beginning of the match.
+    // panels. `usualSize` is the camera's at the beginning of the match. Again, when it
+    // turns out to be another picture.
     void FramePicture(const std::vector<Bounds>& strokes, float usualSize);
 
     void SetMyStats(float accuracy, int seconds, int lineCount, int totalExpBefore);
@@ -33,6 +36,8 @@ public:
     void ShowResult(MatchResult result);
     void ShowPlace(int place);
 
+    // While there is something to wait for, the menu button is there, but doesn't call for a tap.
+    void LetMenuShine(bool shines);
     void SetMenuInteractable(bool interactable);
     void ShowBlockingOverlay(bool isShown);
 
@@ -55,6 +60,7 @@ private:
 
     ILocalizedTextApplier* _localizedTextApplier = nullptr;
     Ref<Camera> _mainCamera;
+    std::optional<Color> _menuPaint;  // while the button doesn't shine
     Tween _resultAnimation;
 };
 

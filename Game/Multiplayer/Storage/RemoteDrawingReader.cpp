@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
@@ -72,13 +73,6 @@ bool IsPlayable(const FinalDrawingAnimationPlan& plan) {
     return plan.Parts.size() <= kMostParts && motions <= kMostMotions && steps <= kMostMovedSteps;
 }
 
-std::string OneShortLine(const std::string& name) {
-    std::u32string letters = ToCodePoints(name);
-    std::erase_if(letters,
-                  [](char32_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; });
-    return ToUtf8(letters.substr(0, kLongestName));
-}
-
 }  // namespace
 
 std::string WithFiniteNumbers(std::string_view json) {
@@ -110,7 +104,7 @@ RemoteDrawingData ReadRemoteDrawing(const std::string& json) {
     if (record.FinalAnimationPlan && !IsPlayable(*record.FinalAnimationPlan)) record.FinalAnimationPlan.reset();
     record.DrawingDurationSeconds = std::clamp(record.DrawingDurationSeconds, 0, kLongestSeconds);
     record.Accuracy = Clamp01(record.Accuracy);
-    record.PlayerName = OneShortLine(record.PlayerName);
+    record.PlayerName = ToUtf8(ToCodePoints(PlainLine(record.PlayerName)).substr(0, kLongestName));
     return record;
 }
 

@@ -69,7 +69,7 @@ TEST(RemoteDrawingReaderTest, NumbersAndTheNameAreHeldToTheirRanges) {
     EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":-2})").Accuracy, 0);
     EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":1e999})").Accuracy, 1);
     EXPECT_EQ(record.DrawingDurationSeconds, 3600);
-    EXPECT_EQ(record.PlayerName, "ab" + std::string(62, 'c'));
+    EXPECT_EQ(record.PlayerName, "a b" + std::string(61, 'c'));
     EXPECT_FALSE(record.FinalAnimationPlan);
     const LineDataForSave& line = record.Lines.at(0);
     EXPECT_EQ(line.LineWidth, 5);

@@ -1,5 +1,6 @@
 #include "Game/Social/Friends/FirebaseFriendCodeService.h"
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Preferences.h"
 #include "Game/Social/Cloud/FirebaseValue.h"

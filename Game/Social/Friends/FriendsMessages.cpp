@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
@@ -58,15 +59,6 @@ const char* ToServerResponse(GameInviteResponse response) {
 }
 
 }  // namespace
-
-std::string PlainLine(std::string_view text) {
-    std::string line;
-    for (const char32_t letter : ToCodePoints(text)) {
-        const bool setsDirection = (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2066 && letter <= 0x2069);
-        if (!setsDirection) AppendUtf8(line, letter < ' ' || IsWhiteSpace(letter) ? U' ' : letter);
-    }
-    return line;
-}
 
 FriendsBackendSnapshot ParseSnapshot(const Value& answer) {
     const int64_t serverTime = FirebaseValue::AsLong(answer, "serverTimeUnix");

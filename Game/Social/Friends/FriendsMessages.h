@@ -8,9 +8,6 @@
 
 namespace quenrel {
 
-// Another player's words, without what could break the line they are shown in, or turn it around.
-std::string PlainLine(std::string_view text);
-
 FriendsBackendSnapshot ParseSnapshot(const nlohmann::json& answer);
 // The newest first, expired ones too.
 std::vector<GameInviteVM> ParseGameInvites(const nlohmann::json& answer);

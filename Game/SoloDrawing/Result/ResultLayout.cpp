@@ -18,9 +18,9 @@ constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32
 Vec2 CanvasSize() { return Screen::Size() / Canvas::PixelsPerUnit(); }
 
 // In canvas units, and as far to one side of the screen's middle as to the other: the opening is in the middle.
-Vec2 SizeOf(const Bounds& picture, float cameraSize) {
-    const Vec2 center = picture.Center().XY();
-    return (picture.Size().XY() / 2 + Vec2{std::abs(center.x), std::abs(center.y)}) * (kViewHeight / cameraSize);
+Vec2 SizeOf(const Bounds& picture, Vec2 middle, float cameraSize) {
+    const Vec2 away = picture.Center().XY() - middle;
+    return (picture.Size().XY() / 2 + Vec2{std::abs(away.x), std::abs(away.y)}) * (kViewHeight / cameraSize);
 }
 
 float WidestOpening() {
@@ -57,31 +57,39 @@ Bounds ResultLayout::PictureOf(const std::vector<Bounds>& strokes, float usualSi
     return picture;
 }
 
-float ResultLayout::CameraSizeFor(const Bounds& picture, float usualSize) {
-    const Vec2 size = SizeOf(picture, usualSize), room = Vec2{WidestOpening(), kOpening.y} - kPictureMargin;
+float ResultLayout::CameraSizeFor(const Bounds& picture, float usualSize, Vec2 middle) {
+    const Vec2 size = SizeOf(picture, middle, usualSize), room = Vec2{WidestOpening(), kOpening.y} - kPictureMargin;
     return usualSize * std::max({1.0f, size.x / room.x, size.y / room.y});
 }
 
 void ResultLayout::CloseAround(const Bounds& picture, Camera* camera, float usualSize) {
+    if (_camera && _room) _firstOpening = _room->opening;
     _picture = picture;
     _camera = camera;
-    if (camera) _firstSize = camera->orthographicSize;
+    if (camera) {
+        _firstSize = camera->orthographicSize;
+        _firstPlace = camera->GetNode().Position().XY();
+    }
     _usualSize = std::max(usualSize, 0.1f);
-    Animate(kCloseSeconds, [this](float share) { _closed = share; }, 0, 1).Ease(Easing::InOutSine).BoundTo(GetNode());
+    _closing.Kill();
+    _closing = Animate(
+                   kCloseSeconds, [this](float share) { _closed = share; }, _closed = 0, 1)
+                   .Ease(Easing::InOutSine)
+                   .BoundTo(GetNode());
     Arrange();
 }
 
 void ResultLayout::Arrange() {
     if (!_room) return;
-    const Vec2 screen = CanvasSize();
-    const float cameraSize = CameraSizeFor(_picture, _usualSize);
-    const float wanted = std::max(SizeOf(_picture, cameraSize).x + kPictureMargin.x, kOpening.x);
+    const Vec2 screen = CanvasSize(), middle = movesCamera ? _picture.Center().XY() : Vec2{};
+    const float cameraSize = CameraSizeFor(_picture, _usualSize, middle);
+    const float wanted = std::max(SizeOf(_picture, middle, cameraSize).x + kPictureMargin.x, kOpening.x);
     const Vec2 opening{std::min(wanted, WidestOpening()), kOpening.y};
-    _room->opening = Lerp(screen, opening, _closed);
-    if (_camera && _closed >= 1) {
-        _camera->orthographicSize = cameraSize;
-    } else if (_camera && zoomsOut) {
-        _camera->orthographicSize = Lerp(_firstSize, cameraSize, _closed);
+    _room->opening = Lerp(_firstOpening.value_or(screen), opening, _closed);
+    if (_camera && (movesCamera || _closed >= 1)) _camera->orthographicSize = Lerp(_firstSize, cameraSize, _closed);
+    if (_camera && movesCamera) {
+        Node& node = _camera->GetNode();
+        node.SetPosition(Vec3(Lerp(_firstPlace, middle, _closed), node.Position().z));
     }
 
     const float beside = (screen.x - opening.x) / 2;

@@ -248,7 +248,8 @@ Task<> MultiplayerCreateOrJoinRoomState::EnterLobbyAsync(CancelToken givenUp) {
     if (!givenUp.IsCancelled()) _stateMachine->Enter<RealtimeMultiplayerLobbyState>(BuildLobbyPayloadFromCurrentRoom());
 }
 
-// The room has the last word. Should the connection have broken this moment, the request is all there is.
+// The room has the last word, but not on the password that has just worked. Should the connection have broken this
+// moment, the request is all there is.
 MultiplayerLobbyPayload MultiplayerCreateOrJoinRoomState::BuildLobbyPayloadFromCurrentRoom() const {
     const RoomRequest request = _request.value_or(RoomRequest{});
     MultiplayerLobbyPayload lobby{.EntryPayload = _payload,
@@ -261,8 +262,6 @@ MultiplayerLobbyPayload MultiplayerCreateOrJoinRoomState::BuildLobbyPayloadFromC
         const Properties& properties = room->CustomProperties;
         lobby.RoomName = room->Name;
         lobby.IsPublic = IsPropertyTrue(properties, RoomKeys::Public);
-        if (properties.contains(RoomKeys::Password)) lobby.Password = PropertyText(properties, RoomKeys::Password);
-        if (lobby.IsPublic) lobby.Password.clear();
         if (room->MaxPlayers >= kMinPlayers) lobby.MaxPlayers = room->MaxPlayers;
     }
     // A pasted code may be escaped, and would be escaped once more in the lobby's link.

@@ -3,7 +3,10 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Brushes/RealtimeBrushNetworkUtility.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
@@ -132,8 +135,20 @@ void RealtimeLineMeshDrawer::FinishPart() {
     _net->SendEndLine(_net->LocalActorNumber());
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
     // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
-    if (const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line)) _net->SendFinalStroke(*finalStroke);
+    const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
+    if (finalStroke && !_net->SendFinalStroke(*finalStroke)) MakePlain(*line);
     LineDrawn.Raise(line);
+}
+
+// As all the others see it.
+void RealtimeLineMeshDrawer::MakePlain(const DrawnLine& line) {
+    LineMeshRenderer& ink = *line.TryGetSceneComponent<LineMeshRenderer>();
+    if (!ink.IsStampMode() && line.Color().a >= 1) return;
+    const std::string layer = ink.SortingLayerName();
+    const Color color = line.Color().WithAlpha(1);
+    ink.ApplyFallbackRibbon(ReplayLineFactory::ApplyFallbackMaterialByLayer(layer, color, *ink.Stroke()->Renderer()),
+                            color, ink.StartWidth(), layer, ink.SortingOrder());
+    ink.Rebuild();
 }
 
 void RealtimeLineMeshDrawer::GoOnInNewPart() {

@@ -38,6 +38,7 @@ private:
     void TellPoint(Vec2 point);
     void SendBegin();
     void SendPoints();
+    static void MakePlain(const DrawnLine& line);
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
 
     IRealtimeMultiplayerService* _net = nullptr;

@@ -7,6 +7,7 @@
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
@@ -15,8 +16,6 @@ namespace quenrel {
 namespace {
 
 constexpr int kLastStepRoot = 255;  // so that made-up steps can't fill the scene with nodes
-constexpr float kWidestBrush =
-    1;  // three times the widest there is; a few strokes as wide as the page stall the screen
 
 std::string StepsRootName(int actorNumber) { return "RemoteDrawnStepsRoot_" + std::to_string(actorNumber); }
 
@@ -36,6 +35,7 @@ std::optional<LineDataForSave> RecordOf(const FinalStrokeData& stroke, float z) 
     if (count < 2) return std::nullopt;
     LineDataForSave record = LookOf(stroke);
     if (stroke.a <= 0) record.LineColor.a = 1;
+    if (stroke.isPlain) MakePlain(record);
     for (size_t i = 0; i < count; ++i) record.Points.emplace_back(stroke.xs[i], stroke.ys[i], z);
     return record;
 }
@@ -89,6 +89,13 @@ void RemoteLineVisualizer::StopListening() {
     _net->OnDrawingSnapshotApplied.UnsubscribeAll(this);
 }
 
+int RemoteLineVisualizer::PlayerOf(int actor) const { return _net->Seats().PlayerOf(actor); }
+
+bool RemoteLineVisualizer::IsFromHere(int actor) const {
+    const RoomSeats& seats = _net->Seats();
+    return actor == _actorNumber || (seats.Find(actor) && seats.SeatOf(actor) == seats.SeatOf(_actorNumber));
+}
+
 void RemoteLineVisualizer::RebindActorNumber(int actor) {
     if (actor <= 0 || actor == _actorNumber) return;
     DropWhatWasCutOff();  // the room may not have missed the old number yet
@@ -130,7 +137,7 @@ void RemoteLineVisualizer::OnRemoteBegin(const BeginLineData& begin) {
         RemoteStrokeBudget::For(look.LineType, {_baseRemoteTargetStep, _remoteMaxSubdiv, _remoteStampStepMultiplier,
                                                 _ribbonLiveRebuildInterval, _stampLiveRebuildInterval,
                                                 _ribbonMinRawDeltaForLiveRebuild, _stampMinRawDeltaForLiveRebuild}));
-    _liveIdentity = {look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
+    _liveIdentity = {PlayerOf(begin.actorNumber), look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
     _hasEnded = false;
     if (_pen)
         _pen->Press(start, look.LineWidth / kInkWidthMul, look.LineColor, look.SortingLayerName, look.SortingOrder);
@@ -172,41 +179,52 @@ void RemoteLineVisualizer::DropWhatWasCutOff() {
 
 // --- finished strokes ------------------------------------------------------------------------------------------------
 
-void RemoteLineVisualizer::OnRemoteRemove(int actor) {
-    if (!Hears(actor)) return;
-    const bool meansTheLiveOne = _live.IsUnderWay() && !_hasEnded;
-    CloseLiveStroke();
-    if (!meansTheLiveOne) _finished.Undo();
+// Others may have drawn in this seat before. So a finished stroke goes only if it is the very one.
+void RemoteLineVisualizer::OnRemoteRemove(int actor, const FinalStrokeData* stroke) {
+    if (!stroke) {
+        if (!Hears(actor)) return;
+        const bool meansTheLiveOne = _live.IsUnderWay() && !_hasEnded;
+        CloseLiveStroke();
+        if (!meansTheLiveOne) _finished.UndoOneWithoutRecord();
+    } else if (const auto record = RecordOf(*stroke, _zPlane); record && IsFromHere(stroke->actorNumber)) {
+        if (_hasEnded) CloseLiveStroke();
+        _finished.Undo(StrokeIdentity::OfRecord(PlayerOf(actor), *record));
+    }
 }
 
 void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
     if (!Hears(stroke.actorNumber)) return;
     std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
     if (!record) return;
-    if (!ConfirmLiveStroke(*record)) {
+    const int player = PlayerOf(stroke.actorNumber);
+    if (!ConfirmLiveStroke(player, *record)) {
         if (_hasEnded) CloseLiveStroke();
-        _finished.AddJustFinished(std::move(*record));
+        _finished.AddJustFinished(player, std::move(*record));
     } else if (!_hasEnded) {
         _live.CorrectIfShort(record->Points);
     }
 }
 
 void RemoteLineVisualizer::RestoreFinalStroke(const FinalStrokeData& stroke) {
-    if (!Hears(stroke.actorNumber)) return;
+    if (!IsEnabled()) return;
     std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
-    if (!record || ConfirmLiveStroke(*record)) return;
-    if (_finished.AddFromSnapshot(std::move(*record))) StopFinalAnimation();
+    const int player = PlayerOf(stroke.actorNumber);
+    if (!record || ConfirmLiveStroke(player, *record)) return;
+    if (_finished.AddFromSnapshot(player, std::move(*record))) StopFinalAnimation();
 }
 
 void RemoteLineVisualizer::RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot) {
-    for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) RestoreFinalStroke(item.stroke);
+    for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) {
+        if (IsFromHere(item.actorNumber)) RestoreFinalStroke(item.stroke);
+    }
 }
 
 // Whether this is the record of the stroke that is still growing here.
-bool RemoteLineVisualizer::ConfirmLiveStroke(const LineDataForSave& record) {
-    const auto identity = StrokeIdentity::OfRecord(record);
+bool RemoteLineVisualizer::ConfirmLiveStroke(int player, const LineDataForSave& record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (!_live.IsUnderWay() || !_liveIdentity.Fits(identity)) return false;
     _liveIdentity = identity;
+    _live.TakeInkOf(record);
     return true;
 }
 

@@ -1,4 +1,4 @@
-// One opponent's part of a live match: it listens to the room by itself, and shows that player's strokes as they are
+// An opponent's seat in a live match: it listens to the room by itself, and shows that player's strokes as they are
 // drawn and taken back. When the player has finished, the part comes alive.
 //
 //   viz = drawingFactory->CreateRemoteLineVisualizer();
@@ -37,8 +37,8 @@ public:
     void Initialize(IRealtimeMultiplayerService* net, int actorNumber, int opponentIndex);
     void RebindActorNumber(int actor);  // the player has come back under a new number
 
-    // A stroke of the room's snapshot, under this display's present actor number. Call it with any, as often as you
-    // like: one that is shown already, or was taken back, changes nothing.
+    // A stroke of the room's snapshot that was drawn in this display's seat. Call it with any, as often as you like:
+    // one that is shown already, or was taken back, changes nothing.
     void RestoreFinalStroke(const FinalStrokeData& stroke);
 
     // Whichever of these comes second starts the animation. The plan is copied; it also arrives by itself.
@@ -65,16 +65,18 @@ private:
     void Listen();
     void StopListening();
     bool Hears(int actor) const { return IsEnabled() && actor == _actorNumber; }
+    int PlayerOf(int actor) const;
+    bool IsFromHere(int actor) const;  // sits or has sat in this display's seat
 
     void OnRemoteBegin(const BeginLineData& begin);
     void OnRemoteAppend(const AppendLineData& points);
     void OnRemoteEnd(int actor);
-    void OnRemoteRemove(int actor);
+    void OnRemoteRemove(int actor, const FinalStrokeData* stroke);
     void OnFinalStroke(const FinalStrokeData& stroke);
     void OnFinalAnimationPlanReceived(int actor, const FinalDrawingAnimationPlan& plan);
     void RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot);
 
-    bool ConfirmLiveStroke(const LineDataForSave& record);
+    bool ConfirmLiveStroke(int player, const LineDataForSave& record);
     void CloseLiveStroke();
     void DropWhatWasCutOff();
     std::unique_ptr<IReplayLineRenderer> CreateLine(const LineDataForSave& stroke);

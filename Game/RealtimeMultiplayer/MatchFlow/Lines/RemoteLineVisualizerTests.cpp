@@ -270,7 +270,7 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
         float width, reach;
         int points;
         size_t mostKept;
-    } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 7}, {50, 10, 30, 50}};
+    } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 8}, {50, 10, 30, 50}};
     for (const auto& kind : kinds) {
         for (int number = 0; number < 100; ++number) {
             FinalStrokeData zigzag = NumberedStroke(number, kind.points);
@@ -285,6 +285,32 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
         EXPECT_LT(Exported()[0].LineWidth, 2);
         Watch();
     }
+}
+
+TEST_F(RemoteLines, TurnIntoPlainInkOnAllPagesWhatExceedsTheAuthorsShareOfPaint) {
+    const auto isStamped = [](const LineMeshRenderer* line) { return line->IsStampMode(); };
+    const auto ownLines = [this] {
+        std::vector<LineMeshRenderer*> lines;
+        for (const auto& line : drawn) lines.push_back(line->TryGetSceneComponent<LineMeshRenderer>());
+        return lines;
+    };
+    for (int number = 0; number < 60; ++number) {  // behind the game's back
+        FinalStrokeData wide = NumberedStroke(1000 + number);
+        wide.lineType = static_cast<int>(LineDrawnType::StampWatercolor);
+        wide.lineWidth = 0.35f;
+        wide.xs.back() = 12;
+        wide.ys.back() = 6;
+        mia.service.SendFinalStroke(wide);
+    }
+    UseBrush(LineDrawnType::StampWatercolor);
+    Draw(100);
+    EXPECT_FALSE(isStamped(ownLines()[0]));
+    EXPECT_FALSE(isStamped(Shown().back()));
+    EXPECT_TRUE(isStamped(Shown().front()));
+    EXPECT_FALSE(LineDrawnTypeUtility::IsStamp(Exported().back().LineType));
+    Watch();
+    EXPECT_LT(std::ranges::count_if(Shown(), isStamped), 50);
+    EXPECT_EQ(Shown().size(), 61u);
 }
 
 // A point a frame, sent in twos. Gives for each frame how many come out.

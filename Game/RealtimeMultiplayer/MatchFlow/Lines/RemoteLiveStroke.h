@@ -18,7 +18,7 @@ public:
     // It stops growing at any of these, which are far beyond a hand, and within what a saved drawing may hold.
     static constexpr float kMostPoints = 45'000;  // of the smooth line
     static constexpr float kLongest = 4000;       // world units
-    static constexpr float kMostInk = 20'000;     // square units
+    static constexpr float kMostInk = 3000;       // square units
 
     // `line` is empty and looks like `look`, which has no points.
     void Begin(std::unique_ptr<IReplayLineRenderer> line, LineDataForSave look, Vec3 start,
@@ -29,6 +29,12 @@ public:
     void Update();                                                      // once a frame
     bool HasCaughtUp() const { return _waiting.IsEmpty(); }
     Vec3 Tip() const { return _raw.empty() ? Vec3{} : Vec3(_raw.back(), _z); }
+
+    // For the finished stroke, which may be plain ink.
+    void TakeInkOf(const LineDataForSave& record) {
+        _look.LineType = record.LineType;
+        _look.LineColor = record.LineColor;
+    }
 
     // A short stroke takes on the very points that its author has. A longer one stays as it is.
     void CorrectIfShort(std::span<const Vec3> points);

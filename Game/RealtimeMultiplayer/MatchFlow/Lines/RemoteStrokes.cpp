@@ -35,13 +35,13 @@ double InkOf(const LineDataForSave& stroke) {
 
 }  // namespace
 
-StrokeIdentity StrokeIdentity::OfRecord(const LineDataForSave& record) {
-    return {record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+StrokeIdentity StrokeIdentity::OfRecord(int player, const LineDataForSave& record) {
+    return {player, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
 }
 
 bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
-    return stepIndex == record.stepIndex && sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
-           (!end || IsSamePlace(*end, *record.end));
+    return player == record.player && stepIndex == record.stepIndex && sortingOrder == record.sortingOrder &&
+           IsSamePlace(start, record.start) && (!end || IsSamePlace(*end, *record.end));
 }
 
 // --- strokes come ----------------------------------------------------------------------------------------------------
@@ -51,9 +51,9 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 }
 
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
-void RemoteStrokes::AddJustFinished(LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(record);
-    if (Recognize(identity)) return;
+void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
+    if (Recognize(identity, record)) return;
     if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
         _undone.back() = identity;  // the undo was quicker than the record
     } else {
@@ -62,9 +62,9 @@ void RemoteStrokes::AddJustFinished(LineDataForSave record) {
 }
 
 // It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(record);
-    if (Recognize(identity)) return false;
+bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
+    if (Recognize(identity, record)) return false;
     if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
     const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
         return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
@@ -73,27 +73,44 @@ bool RemoteStrokes::AddFromSnapshot(LineDataForSave record) {
     return Insert(later, std::move(record), identity);
 }
 
-bool RemoteStrokes::Recognize(const StrokeIdentity& record) {
+bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
     for (Stroke& stroke : std::views::reverse(_strokes)) {
-        if (!stroke.identity.Fits(record)) continue;
-        stroke.identity = record;
+        if (!stroke.identity.Fits(identity)) continue;
+        stroke.identity = identity;
+        if (PaintCostOf(stroke.saved) > 0 && PaintCostOf(record) == 0) Repaint(stroke);
         return true;
     }
     return false;
 }
 
+// It was drawn with a brush, and is more than its seat has paint for.
+void RemoteStrokes::Repaint(Stroke& stroke) {
+    _paint -= PaintCostOf(stroke.saved);
+    MakePlain(stroke.saved);
+    if (Node* node = stroke.line->SceneObject()) node->Destroy();
+    stroke.line = Draw(stroke.saved);
+}
+
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
+    if (_paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
     const double ink = _ink + InkOf(saved);
     const size_t points = _points + PointsOf(saved);
     if (_strokes.size() == kMostStrokes || points > kMostPoints || ink > kMostInk) return false;
-    std::unique_ptr<IReplayLineRenderer> line = _makeLine(saved);
+    std::unique_ptr<IReplayLineRenderer> line = Draw(saved);
     if (!line) return false;
-    line->SetPositions(saved.Points);
-    line->RebuildIfNeeded();
     _points = points;
     _ink = ink;
+    _paint += PaintCostOf(saved);
     _strokes.insert(place, {std::move(saved), identity, std::move(line)});
     return true;
+}
+
+std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& stroke) const {
+    std::unique_ptr<IReplayLineRenderer> line = _makeLine(stroke);
+    if (!line) return nullptr;
+    line->SetPositions(stroke.Points);
+    line->RebuildIfNeeded();
+    return line;
 }
 
 // --- and go ----------------------------------------------------------------------------------------------------------
@@ -102,14 +119,24 @@ RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
     if (Node* node = place->line->SceneObject()) node->Destroy();
     _points -= PointsOf(place->saved);
     _ink -= InkOf(place->saved);
+    _paint -= PaintCostOf(place->saved);
     return _strokes.erase(place);
 }
 
-void RemoteStrokes::Undo() {
-    if (_strokes.empty()) return;
+void RemoteStrokes::Undo(const StrokeIdentity& record) {
+    UndoLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+}
+
+void RemoteStrokes::UndoOneWithoutRecord() {
+    UndoLast([](const Stroke& stroke) { return !stroke.identity.end; });
+}
+
+void RemoteStrokes::UndoLast(const std::function<bool(const Stroke&)>& isMeant) {
+    const auto last = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), isMeant);
+    if (last == _strokes.rend()) return;
     if (_undone.size() == kMostStrokes) _undone.pop_front();
-    _undone.push_back(_strokes.back().identity);
-    Erase(_strokes.end() - 1);
+    _undone.push_back(last->identity);
+    Erase(std::next(last).base());
 }
 
 void RemoteStrokes::DropThoseWithoutRecord() {

@@ -1,6 +1,7 @@
-// Another player's finished strokes, in that player's order. The same stroke reaches us in up to three ways: drawn
-// live, as a record in one piece right after that, and in any number of the room's snapshots, of which some are older
-// than an undo. This knows them apart, so that the page has each stroke once, and only while its author has it.
+// The finished strokes of another player's seat, in the order they were drawn. The same stroke reaches us in up to
+// three ways: drawn live, as a record in one piece right after that, and in any number of the room's snapshots, of
+// which some are older than an undo. This knows them apart, so that the page has each stroke once, and only while its
+// author has it.
 #pragma once
 
 #include <deque>
@@ -11,24 +12,29 @@
 
 #include "Game/DrawScripts/Strokes/IReplayLineRenderer.h"
 #include "Game/DrawScripts/Strokes/LineDataForSave.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 
 namespace quenrel {
 
 // Points are smoothed and thinned on their way, but these stay as they were.
 struct StrokeIdentity {
+    int player = 0;  // whoever draws in a seat that was left may copy what is there
     int stepIndex = 0, sortingOrder = 0;
     Vec2 start;
     std::optional<Vec2> end;  // known once its record has come, which is when the room keeps it
 
-    static StrokeIdentity OfRecord(const LineDataForSave& record);
+    static StrokeIdentity OfRecord(int player, const LineDataForSave& record);
     bool Fits(const StrokeIdentity& record) const;
 };
 
 class RemoteStrokes {
 public:
-    // What one player may put on the page. A part has some 60 strokes; these last for half an hour's scribbling.
+    // What one player may put on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
     static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
-    static constexpr double kMostInk = 20'000;  // square units
+    static constexpr double kMostInk = 3000;  // square units
+    // Their records tell which strokes are within the seat's share of paint. This holds for somebody whose records are
+    // shorter than what was drawn.
+    static constexpr double kMostPaint = 1.5 * kPaintShare;
 
     // Gives an empty line for a stroke, or none.
     using MakeLine = std::function<std::unique_ptr<IReplayLineRenderer>(const LineDataForSave&)>;
@@ -36,10 +42,11 @@ public:
 
     void AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity);
     // Records have at least two points.
-    void AddJustFinished(LineDataForSave record);
-    bool AddFromSnapshot(LineDataForSave record);  // whether it was new
+    void AddJustFinished(int player, LineDataForSave record);
+    bool AddFromSnapshot(int player, LineDataForSave record);  // whether it was new
 
-    void Undo();
+    void Undo(const StrokeIdentity& record);
+    void UndoOneWithoutRecord();  // the latest
     // Their records will never come, so their author, who gets the drawing back from the room, has lost them too.
     void DropThoseWithoutRecord();
     void Clear();
@@ -54,15 +61,18 @@ private:
     };
     using Place = std::vector<Stroke>::iterator;
 
-    bool Recognize(const StrokeIdentity& record);
+    bool Recognize(const StrokeIdentity& identity, const LineDataForSave& record);
+    std::unique_ptr<IReplayLineRenderer> Draw(const LineDataForSave& stroke) const;
+    void Repaint(Stroke& stroke);
     bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
     Place Erase(Place place);
+    void UndoLast(const std::function<bool(const Stroke&)>& isMeant);
 
     MakeLine _makeLine;
     std::vector<Stroke> _strokes;
     std::deque<StrokeIdentity> _undone;
     size_t _points = 0;
-    double _ink = 0;
+    double _ink = 0, _paint = 0;
 };
 
 }  // namespace quenrel

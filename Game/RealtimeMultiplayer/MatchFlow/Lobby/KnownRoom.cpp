@@ -63,8 +63,12 @@ void KnownRoom::Close() {
 
 bool KnownRoom::IsJoined() const { return _realtime->CurrentRoom() != nullptr; }
 
+bool KnownRoom::IsBackInMatch() const {
+    return IsJoined() && _realtime->Seats().IsLocal(Facts.PreviousLocalActorNumber);
+}
+
 bool KnownRoom::IsStarted() const {
-    return IsJoined() && IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go);
+    return IsBackInMatch() || (IsJoined() && IsPropertyTrue(_realtime->CurrentRoom()->CustomProperties, RoomKeys::Go));
 }
 
 int KnownRoom::PlayerCount() const { return IsJoined() ? _realtime->CurrentRoom()->PlayerCount() : 0; }
@@ -111,7 +115,7 @@ void KnownRoom::RememberPlayers() {
 
 void KnownRoom::ResolveForcedDrawingIfNeeded() {
     std::string id;
-    if (!_realtime->TryGetForcedDrawingId(id)) return;
+    if (IsBackInMatch() || !_realtime->TryGetForcedDrawingId(id)) return;
     const MultiplayerDrawingConfig* forced = _drawings->GetMultiplayerDrawingById(id);
     if (!forced) {
         return LogWarning(
@@ -131,8 +135,6 @@ void KnownRoom::NoteRejoined() {
     Facts.IsRecovery = false;
     Facts.RoomName = Name();
     if (const bool* isPublic = FindProperty<bool>(properties, RoomKeys::Public)) Facts.IsPublic = *isPublic;
-    if (properties.contains(RoomKeys::Password)) Facts.Password = PropertyText(properties, RoomKeys::Password);
-    if (Facts.IsPublic) Facts.Password.clear();
     ResolveForcedDrawingIfNeeded();
 }
 
@@ -160,7 +162,7 @@ void KnownRoom::SaveRecoverySession() {
 
 void KnownRoom::ForgetRecovery() {
     _recoveryCache->Clear();
-    _progressCache->Clear();
+    _progressCache->GiveUp();
 }
 
 }  // namespace quenrel

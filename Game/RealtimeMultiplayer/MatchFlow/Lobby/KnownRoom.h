@@ -29,6 +29,8 @@ public:
 
     bool IsJoined() const;
     bool IsStarted() const;
+    // Of that match we know drawing and part. Any member may have written others into the room since.
+    bool IsBackInMatch() const;
     int PlayerCount() const;  // 0 while not joined
     std::string Name() const;
     std::string Region() const;  // empty when unknown
@@ -44,7 +46,8 @@ public:
     void NoteRejoined();
 
     void SaveRecoverySession();
-    void ForgetRecovery();  // the session, and everybody's progress
+    void ForgetRecovery();                         // the session, and everybody's progress
+    void NoteGone() { _progressCache->GiveUp(); }  // no such room is left
 
 private:
     void FillFrom(const RealtimeLobbyRecoverySession& session);

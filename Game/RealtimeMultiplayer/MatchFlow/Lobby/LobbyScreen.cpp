@@ -1,5 +1,6 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/LobbyScreen.h"
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Graphics/Camera.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
@@ -69,7 +70,7 @@ MultiplayerRoomMediator* LobbyScreen::View() const { return _mediator.Get(); }
 
 void LobbyScreen::ShowRoom(const std::string& shareLink) {
     const MultiplayerLobbyPayload& facts = _room->Facts;
-    const std::string name = _room->Name(), region = _room->Region();
+    const std::string name = PlainLine(_room->Name()), region = _room->Region();
     _mediator->ShowLobby(IsBlank(name) ? _localization->GetRaw(Keys::RoomFallback, "Room") : name, "", true,
                          facts.IsPublic, facts.Password, shareLink, _presentation->GetTitle(facts.DrawingId),
                          _presentation->GetPreviewSprite(facts.DrawingId));

@@ -73,7 +73,8 @@ Task<bool> MatchStarter::WaitForPartAssignmentAcceptedAsync(CancelToken cancelle
 
 void MatchStarter::AcceptPartAssignment() {
     int part = -1, version = 0;
-    if (_realtime->AcceptCurrentPartAssignment(_room->TotalParts(), part, version) && part >= 0) {
+    const bool isAccepted = _realtime->AcceptCurrentPartAssignment(_room->TotalParts(), part, version);
+    if (isAccepted && part >= 0 && !_room->IsBackInMatch()) {
         _room->Facts.EntryPayload.localPartIndex = part;
     }
 }

@@ -81,6 +81,7 @@ void RoomReconnector::OnLost() {
 // Without an answer the room may well be there. A full room is most likely full with the player's own old connection.
 void RoomReconnector::OnJoinFailed(int16_t code, const std::string&) {
     if (code == static_cast<int16_t>(RoomRefusal::NoAnswer)) return Fail(Failure::Connection);
+    if (code == static_cast<int16_t>(RoomRefusal::Missing)) _room->NoteGone();
     const bool isFull = code == static_cast<int16_t>(RoomRefusal::Full);
     if (!isFull || Time::RealNow() - _attemptBegan >= kSecondsToWaitForSeat) return Fail(Failure::RoomNotFound);
     RunSafe(KnockAgainAsync(_attempt.Token()), "[MultiplayerLobbyState] Waiting for a seat");

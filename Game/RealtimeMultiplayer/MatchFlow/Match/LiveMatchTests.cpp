@@ -1,125 +1,14 @@
-// A live match from its start to the hand-over to the results. The game is Mia's; Tom and Zoe are only services.
-#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
-#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
-#include "Game/Infrastructure/Banners/IAppNotificationService.h"
-#include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
+// A live match from its start to the hand-over to the results.
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerBootstrapState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
-#include "Game/Robot/Tracing/Tracer.h"
-#include "Game/Testing/RoomStrokes.h"
-#include "Game/Testing/RunningGame.h"
-#include "Game/Testing/TestRoom.h"
+#include "Game/Testing/LiveMatch.h"
 
 namespace quenrel {
 namespace {
 
 using namespace testing;
-
-class LiveMatch : public RunningGame {
-protected:
-    static constexpr const char *kRoom = "Tigers", *kPassword = "4711";
-
-    LiveMatch() {
-        Launch();
-        Play("wait GroupView_art_battle");
-        Get<IAppNotificationService>().OnShowRequested.Subscribe(
-            this, [this](const AppNotification& banner) { banners.push_back(banner.DedupKey); });
-        tom.emplace(server, "Tom");
-        zoe.emplace(server, "Zoe");
-        Mia().SetNetworkingEnabled(true);
-        Mia().Initialize("Mia");
-        drawing = Get<IDrawingDataService>().GetMultiplayerDrawingById("IceCreamTower");
-        tom->service.CreateRoom(kRoom, 4, kPassword, false, drawing->drawingId, true);
-        AwaitRoom(tom->service);
-        for (IRealtimeMultiplayerService* guest : {&Mia(), static_cast<IRealtimeMultiplayerService*>(&zoe->service)}) {
-            guest->JoinRoom(kRoom, kPassword);
-            AwaitRoom(*guest);
-        }
-        tom->service.SetRoomGo(true);
-        Settle();
-    }
-
-    IRealtimeMultiplayerService& Mia() { return Get<IRealtimeMultiplayerService>(); }
-    void Settle() { game->loop.StepFor(0.5); }
-    void AwaitRoom(IRealtimeMultiplayerService& player) {
-        ASSERT_TRUE(game->loop.StepUntil([&] { return player.CurrentRoom() != nullptr; }, 15));
-    }
-    template <class State>
-    bool Reaches(double seconds = 10) {
-        return game->loop.StepUntil([this] { return IsIn<State>(); }, seconds);
-    }
-    RealtimeMultiplayerPayload Match(int part = 0) const {
-        return {kRoom, 4, kPassword, drawing, RoomJoinMode::Join, {.drawingConfig = drawing, .localPartIndex = part}};
-    }
-    void Open() {
-        Get<StateMachine>().Enter<RealtimeMultiplayerBootstrapState>(Match());
-        ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawLoopState>());
-    }
-    void AwaitBegin() { Play("expect BackButton enabled within 10"); }
-    void Begin() { Open(), AwaitBegin(); }
-
-    void TraceStep() {
-        Robot robot(game->loop);
-        Trace(robot, {.speed = 4000});
-    }
-    void Next() { Session().TryMoveToNextStep(), Settle(); }
-    void BreakAndReconnect(const std::function<void()>& meanwhile = [] {}) {
-        Network().state = NetworkState::Off;
-        ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
-        meanwhile();
-        Network().state = NetworkState::On;
-        Play("sleep 1\ntap StartButton");
-        ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawLoopState>(15));
-        AwaitBegin();
-        Settle();
-    }
-    void ComeBack(RoomPlayer& player) {
-        player.network.state = NetworkState::On;
-        player.service.JoinStartedRoom(kRoom, kPassword);
-        AwaitRoom(player.service);
-        Settle();
-    }
-
-    // As a drawer would tell it.
-    static void Draw(RoomPlayer& player, int number) {
-        const FinalStrokeData s = NumberedStroke(number);
-        const int actor = player.service.LocalActorNumber();
-        player.service.SendBeginLine({s.xs[0], s.ys[0], 0}, s.lineWidth, {s.r, s.g, s.b, s.a}, actor, s.sortingLayer,
-                                     s.sortingOrder, s.stepIndex, static_cast<LineDrawnType>(s.lineType));
-        player.service.SendAppendLine(std::span(s.xs).subspan(1), std::span(s.ys).subspan(1));
-        player.service.SendFinalStroke(s);
-        player.service.SendEndLine(actor);
-    }
-
-    static GuidedDrawingSession& Session() { return *World::Current().Find<GuidedDrawingSession>(); }
-    static size_t OwnStrokes() {
-        size_t count = Session().StepManager()->CurrentStep()->Lines.size();
-        for (const Step* step : Session().StepManager()->GetCompletedSteps()) count += step->Lines.size();
-        return count;
-    }
-    static std::vector<size_t> StrokesShown() {  // of each display
-        std::vector<size_t> counts;
-        for (auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
-            counts.push_back(display->BuildDrawingDataSnapshot("", 0, 0, 0).Lines.size());
-        }
-        return counts;
-    }
-    static size_t StrokesStored(const RoomPlayer& player) {
-        return player.service.BuildDrawingSnapshot().strokes.size();
-    }
-    static float ProgressInRow(int slot) {
-        return Widget<OpponentProgressWidget>("Opponent" + std::to_string(slot)).progressBar->Value();
-    }
-
-    LogCapture log;
-    std::optional<RoomPlayer> tom, zoe;
-    const MultiplayerDrawingConfig* drawing = nullptr;
-    std::vector<std::string> banners;
-};
 
 // --- the start -------------------------------------------------------------------------------------------------------
 
@@ -191,8 +80,9 @@ TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
     zoe->network.state = NetworkState::Silent;
     RoomPlayer again(server, "Zoe");
     ComeBack(again);
+    game->loop.StepFor(11);  // as long as her game waits
     Draw(again, 1);
-    game->loop.StepFor(30);
+    game->loop.StepFor(20);
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_THAT(banners, IsEmpty());
 }
@@ -266,23 +156,20 @@ TEST_F(LiveMatch, ALateSnapshotDoesNotBringBackWhatWasUndoneIntoADeadLine) {
     EXPECT_EQ(OwnStrokes(), 2u);
 }
 
-TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemCanUndoWhatTheyDrewBefore) {
+TEST_F(LiveMatch, StrokesThatClaimToBeOursAreNot) {
     Begin();
-    RoomPlayer before(server, "Mia");  // her old connection, which hangs on
-    before.identity.id = Mia().GetLocalRealtimePlayerId();
+    FinalStrokeData claimed = NumberedStroke(0);
+    claimed.playerId = Mia().GetLocalRealtimePlayerId();
+    zoe->service.SendFinalStroke(claimed);
     BreakAndReconnect([&] {
         Get<RealtimeProgressRecoveryCache>().OwnStrokes.reset();
-        ComeBack(before);
-        FinalStrokeData stroke = NumberedStroke(1);
-        stroke.stepIndex = 0;
-        before.service.SendFinalStroke(stroke);
+        RoomPlayer impostor(server, "Mia");
+        impostor.identity.id = claimed.playerId;
+        ComeBack(impostor);
+        impostor.service.SendFinalStroke(NumberedStroke(7));
         Settle();
-        before.network.state = NetworkState::Silent;
-        game->loop.StepFor(4);
     });
-    ASSERT_EQ(OwnStrokes(), 1u);
-    Play("tap BackButton\nsleep 0.5");
-    EXPECT_EQ(StrokesStored(*tom), 0u);
+    EXPECT_EQ(OwnStrokes(), 0u);
 }
 
 TEST_F(LiveMatch, TheStrokeUnderTheFingerComesBackToo) {
@@ -335,6 +222,80 @@ TEST_F(LiveMatch, ThePartOfSomebodyWhoWentMeanwhileIsStillInThePicture) {
     BreakAndReconnect([&] { zoe->service.LeaveRoom(); });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Zoe");
+}
+
+TEST_F(LiveMatch, WhatWasSeenStaysUnlessSomebodyInTheRoomKnowsBetter) {
+    Begin();
+    Draw(*tom, 1), Draw(*tom, 2), Draw(*zoe, 3);
+    Settle();
+    BreakAndReconnect([&] {
+        tom->service.SendRemoveLine(1);
+        Settle();
+        tom->service.LeaveRoom();
+    });
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 1));
+    BreakAndReconnect([&] {
+        zoe->service.SendRemoveLine(3);
+        Settle();
+        zoe->service.LeaveRoom();
+        Settle();
+    });
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 1));
+    EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Tom");
+}
+
+TEST_F(LiveMatch, WhoFinishedMeanwhileComesAliveToo) {
+    Begin();
+    BreakAndReconnect([&] {
+        const FinalDrawingAnimationPlan plan{.Parts = {{.PartName = "Paw"}}};
+        Draw(*zoe, 1);
+        zoe->service.SendFinalAnimationPlan(3, &plan);
+        zoe->service.SendDrawStats({.accuracy = 0.5f});
+        Settle();
+        zoe->service.LeaveRoom();
+    });
+    std::vector<std::string> alive;
+    for (auto* display : World::Current().FindAll<RemoteLineVisualizer>()) {
+        const auto plan = display->BuildDrawingDataSnapshot("", 0, 0, 0).FinalAnimationPlan;
+        if (plan) alive.push_back(plan->Parts.at(0).PartName);
+    }
+    EXPECT_THAT(alive, ElementsAre("Paw"));
+}
+
+// By a player who gives up returning, and in a room that is gone with its server.
+TEST_F(LiveMatch, AnUnfinishedPartIsSavedOnceWhenThereIsNoWayBack) {
+    const auto saved = [this] { return Get<IDrawingSaveService>().GetSavedDrawings().size(); };
+    Begin();
+    Draw(*tom, 1);
+    TraceStep();
+    BreakAndReconnect();
+    game->loop.StepFor(3);
+    EXPECT_EQ(saved(), 0u);
+
+    server.Stop();
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
+    game->loop.StepFor(3);
+    EXPECT_EQ(saved(), 0u);
+    server.Start();
+    Play("tap StartButton\nsleep 5");
+    EXPECT_EQ(saved(), 1u);
+    Play("tap LeaveButton\nsleep 3");
+    EXPECT_EQ(saved(), 1u);
+    EXPECT_THAT(banners, Contains("rt:save_success").Times(1));
+}
+
+TEST_F(LiveMatch, AnUnfinishedPartIsSavedWithTheOthersWhenItsPlayerGivesUpReturning) {
+    Begin();
+    Draw(*tom, 1);
+    TraceStep();
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
+    Play("tap LeaveButton\nsleep 3");
+    const auto saved = Get<IDrawingSaveService>().GetSavedDrawings();
+    ASSERT_THAT(saved, SizeIs(1));
+    const DrawingData picture = Get<IDrawingSaveService>().LoadDrawing(saved[0].Id)->Data;
+    EXPECT_THAT(picture.Lines, Not(IsEmpty()));
+    EXPECT_THAT(picture.Opponents, ElementsAre(Field(&OpponentDrawingData::PlayerName, "Tom")));
 }
 
 // --- the end ---------------------------------------------------------------------------------------------------------

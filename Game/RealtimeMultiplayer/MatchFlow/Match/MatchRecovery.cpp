@@ -2,15 +2,17 @@
 
 #include "Engine/Base/Time.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeOpponents.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingStateStore.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
 namespace {
 
 constexpr double kSnapshotWaitSeconds = 6, kSecondsBetweenProgressMessages = 0.25;
+constexpr double kSecondsUntilMissed = 11;  // the server gives a broken connection up after 10
 
 // Whoever it is filed under.
 std::string KeyOf(FinalStrokeData stroke) {
@@ -21,8 +23,8 @@ std::string KeyOf(FinalStrokeData stroke) {
 }  // namespace
 
 MatchRecovery::MatchRecovery(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& memory,
-                             const RealtimeOpponents& opponents, GuidedDrawingSession& session, bool isRejoin)
-    : _realtime(realtime), _memory(memory), _opponents(opponents), _session(session), _holdsAllOwnStrokes(!isRejoin) {}
+                             GuidedDrawingSession& session, bool isRejoin)
+    : _realtime(realtime), _memory(memory), _session(session), _holdsAllOwnStrokes(!isRejoin) {}
 
 MatchRecovery::~MatchRecovery() {
     _realtime.OnDrawingSnapshotApplied.UnsubscribeAll(this);
@@ -32,25 +34,24 @@ MatchRecovery::~MatchRecovery() {
 }
 
 Task<> MatchRecovery::WaitForSnapshotAsync(CancelToken left) const {
-    const double end = Time::RealNow() + kSnapshotWaitSeconds;
-    while (!left.IsCancelled() && IsWorthWaiting() && Time::RealNow() < end) co_await NextFrame{};
+    const double start = Time::RealNow();
+    const auto isWithin = [start](double seconds) { return Time::RealNow() < start + seconds; };
+    while (!left.IsCancelled() && ((_realtime.IsDrawingSnapshotMissing() && isWithin(kSnapshotWaitSeconds)) ||
+                                   (IsStillListedAsBefore() && isWithin(kSecondsUntilMissed)))) {
+        co_await NextFrame{};
+    }
 }
 
-bool MatchRecovery::IsWorthWaiting() const {
+// Until then nobody hears the new connection draw, or lets it undo the strokes of the old one.
+bool MatchRecovery::IsStillListedAsBefore() const {
     const RealtimeRoom* room = _realtime.CurrentRoom();
-    if (!room) return false;
-    const int local = _realtime.LocalActorNumber();
-    // While the room still lists the old connection, nobody lets the new one undo its strokes.
-    for (const auto& [actor, player] : room->Players) {
-        std::string id;
-        _realtime.TryGetPlayerRealtimeId(actor, id);
-        if (actor != local && _opponents.IsLocalPlayer(actor, id)) return true;
-    }
-    const bool isMaster = room->MasterActor == local;  // has nobody to ask
-    return !isMaster && _realtime.GetDrawingSnapshotRevision() <= 0;
+    return room && std::ranges::any_of(room->Players, [this](const auto& entry) {
+               return entry.first != _realtime.LocalActorNumber() && _realtime.Seats().IsLocal(entry.first);
+           });
 }
 
 float MatchRecovery::Resume() {
+    _memory.SaveUnfinished = nullptr;
     const auto kept = std::exchange(_memory.OwnStrokes, std::nullopt);
     if (kept) {
         Restore(*kept);
@@ -79,13 +80,13 @@ float MatchRecovery::Resume() {
 // --- strokes ------------------------------------------------------------------------------------------------------
 
 void MatchRecovery::KeepOwnStrokes() {
-    if (_session && _session->IsSessionStarted() && _holdsAllOwnStrokes) _memory.OwnStrokes = OwnStrokesInRoom();
+    if (_session && _holdsAllOwnStrokes) _memory.OwnStrokes = OwnStrokesInRoom();
 }
 
 std::vector<FinalStrokeData> MatchRecovery::OwnStrokesInRoom() const {
     std::vector<FinalStrokeData> own;
     for (RealtimeFinalStrokeSnapshotItemDto& item : _realtime.BuildDrawingSnapshot().strokes) {
-        if (_opponents.IsLocalPlayer(item.actorNumber, item.stroke.playerId)) own.push_back(std::move(item.stroke));
+        if (_realtime.Seats().IsLocal(item.actorNumber)) own.push_back(std::move(item.stroke));
     }
     return own;
 }
@@ -127,7 +128,7 @@ void MatchRecovery::TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own
 void MatchRecovery::TakeBackWhatWasUndone() {
     const int actor = _realtime.LocalActorNumber();
     std::vector<FinalStrokeData> own = OwnStrokesInRoom();
-    const size_t undos = own.size() + 1;  // one may be spent on a stroke that is under the finger
+    const size_t undos = own.size();
     if (std::erase_if(own, [actor](const FinalStrokeData& stroke) { return stroke.actorNumber != actor; }) == 0) return;
     for (size_t i = 0; i < undos; ++i) _realtime.SendRemoveLine(actor);
     for (const FinalStrokeData& stroke : own) _realtime.SendFinalStroke(stroke);

@@ -15,22 +15,22 @@ namespace quenrel {
 
 class GuidedDrawingSession;
 class IRealtimeMultiplayerService;
-class RealtimeOpponents;
 class RealtimeProgressRecoveryCache;
 
 class MatchRecovery {
 public:
     MatchRecovery(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& memory,
-                  const RealtimeOpponents& opponents, GuidedDrawingSession& session, bool isRejoin);
+                  GuidedDrawingSession& session, bool isRejoin);
     ~MatchRecovery();
     MatchRecovery(const MatchRecovery&) = delete;
 
-    Task<> WaitForSnapshotAsync(CancelToken left) const;  // for 6 s at most
-    float Resume();                                       // once the session has begun; gives the progress to show
-    void KeepOwnStrokes();                                // at a break, before the room is forgotten
+    // For 6 s at most, and longer only while the room has not missed the old connection.
+    Task<> WaitForSnapshotAsync(CancelToken left) const;
+    float Resume();         // once the session has begun; gives the progress to show
+    void KeepOwnStrokes();  // at a break, before the room is forgotten
 
 private:
-    bool IsWorthWaiting() const;
+    bool IsStillListedAsBefore() const;
     std::vector<FinalStrokeData> OwnStrokesInRoom() const;
     void RestoreFromRoom();
     void Restore(std::vector<FinalStrokeData> strokes);
@@ -44,7 +44,6 @@ private:
 
     IRealtimeMultiplayerService& _realtime;
     RealtimeProgressRecoveryCache& _memory;
-    const RealtimeOpponents& _opponents;
     Ref<GuidedDrawingSession> _session;
     bool _holdsAllOwnStrokes;  // the session does: no snapshot has anything to add
     double _progressThrottle = -999;

@@ -41,12 +41,10 @@ MultiplayerLobbyPayload FromRoom(const RealtimeMultiplayerPayload& match, const 
         const auto take = [&](const char* key, std::string& into) {
             if (std::string text = PropertyText(properties, key); !text.empty()) into = std::move(text);
         };
-        take(RoomKeys::Password, lobby.Password);
         take(RoomKeys::DrawingId, lobby.DrawingId);
         lobby.RoomName = room->Name;
         lobby.IsPublic = IsPropertyTrue(properties, RoomKeys::Public);
         lobby.ForceSameDrawing = IsPropertyTrue(properties, RoomKeys::ForceSameDrawing);
-        if (lobby.IsPublic) lobby.Password.clear();
         if (room->MaxPlayers >= 2) lobby.MaxPlayers = room->MaxPlayers;
     }
     lobby.InviteCode = realtime.BuildInviteCode(lobby.RoomName, lobby.Password);

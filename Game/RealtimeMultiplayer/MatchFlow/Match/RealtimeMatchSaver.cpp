@@ -43,19 +43,6 @@ std::string TitleOf(const std::string& drawingId) {
                        date.year, date.month, date.day, time.hour, time.minute, time.second);
 }
 
-// Who has not finished has strokes, but no time and no accuracy.
-std::vector<OpponentDrawingData> DrawingsOf(const RealtimeOpponents& opponents) {
-    std::vector<OpponentDrawingData> drawings;
-    for (const RealtimeOpponent& opponent : opponents.All()) {
-        if (!opponent.Viz) continue;
-        const DrawStatsDTO stats = opponent.Stats.value_or(DrawStatsDTO{});
-        OpponentDrawingData drawing = opponent.Viz->BuildDrawingDataSnapshot(
-            opponent.Name, opponent.Index, stats.durationSec, Clamp01(stats.accuracy));
-        if (!drawing.Lines.empty()) drawings.push_back(std::move(drawing));
-    }
-    return drawings;
-}
-
 // The strokes once more, for the sketchbook's little picture. Those in the scene won't do: they are coming alive, and
 // may be gone before the picture is taken.
 class PreviewStrokes {
@@ -83,29 +70,53 @@ private:
 
 }  // namespace
 
+// Who has not finished has strokes, but no time and no accuracy.
+std::vector<OpponentDrawingData> RealtimeMatchSaver::DrawingsOf(const RealtimeOpponents& opponents) {
+    std::vector<OpponentDrawingData> drawings;
+    for (const RealtimeOpponent& opponent : opponents.All()) {
+        if (!opponent.Viz) continue;
+        const DrawStatsDTO stats = opponent.Stats.value_or(DrawStatsDTO{});
+        OpponentDrawingData drawing = opponent.Viz->BuildDrawingDataSnapshot(
+            opponent.Name, opponent.Index, stats.durationSec, Clamp01(stats.accuracy));
+        if (!drawing.Lines.empty()) drawings.push_back(std::move(drawing));
+    }
+    return drawings;
+}
+
 Task<bool> RealtimeMatchSaver::SaveQuietlyAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
+    return WriteAsync(
+        result.LocalDrawingData,
+        {result.DrawingId, DrawingsOf(*result.Remotes), std::max(result.mine.durationSec, 0), result.mine.accuracy},
+        std::move(id));
+}
+
+Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
+    TellWhether(co_await SaveQuietlyAsync(result, std::move(id)));
+}
+
+Task<> RealtimeMatchSaver::SaveUnfinishedAsync(Task<std::optional<DrawingData>> ownPart, LivePicture picture) {
+    TellWhether(co_await WriteAsync(co_await ownPart, std::move(picture), {}));
+}
+
+void RealtimeMatchSaver::TellWhether(bool isSaved) {
+    _appNotificationService->Enqueue(isSaved ? SavedBanner() : SaveFailedBanner());
+}
+
+Task<bool> RealtimeMatchSaver::WriteAsync(std::optional<DrawingData> ownPart, LivePicture picture, std::string id) {
     try {
-        if (!result.LocalDrawingData || result.LocalDrawingData->Lines.empty()) {
-            throw std::runtime_error("Drawing result is incomplete.");
-        }
-        DrawingData picture = *result.LocalDrawingData;
-        picture.Opponents = DrawingsOf(*result.Remotes);
+        if (!ownPart || ownPart->Lines.empty()) throw std::runtime_error("Drawing result is incomplete.");
+        ownPart->Opponents = std::move(picture.Others);
         PreviewStrokes preview(_lineTypeSettingsService);
-        preview.Add(picture.Lines);
-        for (const OpponentDrawingData& opponent : picture.Opponents) preview.Add(opponent.Lines);
+        preview.Add(ownPart->Lines);
+        for (const OpponentDrawingData& opponent : ownPart->Opponents) preview.Add(opponent.Lines);
+        const bool neon = ownPart->Neon;
         co_return co_await _drawingSaveService->SaveDrawingAsync(
-            TitleOf(result.DrawingId), std::move(picture), preview.lines,
-            SavedDuration::OfSeconds(std::max(result.mine.durationSec, 0)), result.mine.accuracy, result.Neon, {},
-            std::move(id));
+            TitleOf(picture.DrawingId), std::move(*ownPart), preview.lines, SavedDuration::OfSeconds(picture.Seconds),
+            picture.Accuracy, neon, {}, std::move(id));
     } catch (const std::exception& error) {
         LogWarning(std::string("[RealtimeMultiplayerDrawCompleteState] Save failed: ") + error.what());
     }
     co_return false;
-}
-
-Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
-    const bool isSaved = co_await SaveQuietlyAsync(result, std::move(id));
-    _appNotificationService->Enqueue(isSaved ? SavedBanner() : SaveFailedBanner());
 }
 
 }  // namespace quenrel

@@ -116,11 +116,11 @@ void RealtimeMultiplayerBootstrapState::CreateRemoteVisualizers() {
         display->Construct(_playbackService, _lineTypeSettingsService);
         return display;
     };
-    _match.Remotes = std::make_unique<RealtimeOpponents>(*_realtime, *_progressMemory, makeDisplay,
-                                                         _match.WayBack.PreviousLocalActorNumber);
+    _match.Remotes = std::make_unique<RealtimeOpponents>(*_realtime, *_progressMemory, makeDisplay);
 }
 
 void RealtimeMultiplayerBootstrapState::AbortBootstrapAndReturnToList(AppNotification banner) {
+    _progressMemory->GiveUp();
     _appNotificationService->Enqueue(std::move(banner));
     _realtime->SetNetworkingEnabled(false);
     _stateMachine->Enter<MultiplayerListState>();

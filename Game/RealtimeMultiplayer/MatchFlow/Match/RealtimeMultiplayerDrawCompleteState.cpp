@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Infrastructure/States/StateMachine.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr const char* kTag = "[RealtimeMultiplayerDrawCompleteState]";
 constexpr double kAdTimeLimit = 80;
 
-// Where the picture will be. What the others have still to draw is known only from the hints that they follow.
+// Where the whole picture will be. What the others have still to draw is known only from the hints that they follow.
 std::vector<Bounds> StrokesToCome(const std::string& drawingId) {
     std::vector<Bounds> strokes;
     for (int index = 0; const auto part = DrawingTemplate::LoadPart(drawingId, index); ++index) {
@@ -26,6 +27,23 @@ std::vector<Bounds> StrokesToCome(const std::string& drawingId) {
                 for (const Vec3 point : spline.Flatten(0.05f)) stroke.Add(Bounds::Around(point, brush));
             }
         }
+    }
+    return strokes;
+}
+
+Rect RectOf(const Bounds& box) { return Rect::Between(box.min.XY(), box.max.XY()); }
+
+// No farther than the whole picture reaches: after a line across the paper it would be a speck.
+std::vector<Bounds> StrokesOf(const RealtimeOpponents& opponents, const std::string& drawingId) {
+    Bounds picture;
+    for (const Bounds& stroke : StrokesToCome(drawingId)) picture.Add(stroke);
+    std::vector<Bounds> strokes;
+    for (const RealtimeOpponent& opponent : opponents.All()) {
+        if (opponent.Viz) AddBoundsOf(opponent.Viz->BuildDrawingDataSnapshot("", 0, 0, 0).Lines, strokes);
+    }
+    for (Bounds& stroke : strokes) {
+        const Rect part = RectOf(stroke).Intersection(RectOf(picture));
+        stroke = part.Size() == Vec2{} ? Bounds{} : Bounds{Vec3(part.Min()), Vec3(part.Max())};
     }
     return strokes;
 }
@@ -99,9 +117,19 @@ void RealtimeMultiplayerDrawCompleteState::ShowPanel(const RealtimeOpponent& opp
 
 void RealtimeMultiplayerDrawCompleteState::ConcludeWhenAllAreDone() {
     const bool canHearThem = _realtime->CurrentRoom() != nullptr;
-    if (canHearThem && std::ranges::any_of(_result.Remotes->All(), &RealtimeOpponent::IsStillDrawing)) return;
+    const bool isOver = !canHearThem || std::ranges::none_of(_result.Remotes->All(), &RealtimeOpponent::IsStillDrawing);
+    _hud->LetMenuShine(isOver);
+    if (!isOver) return;
+    FrameWhatThereIs();
     ShowFinalText();
     RunSafe(SaveIfDueAsync(_visit.Token()), kTag);
+}
+
+// Parts that nobody has drawn won't come any more.
+void RealtimeMultiplayerDrawCompleteState::FrameWhatThereIs() {
+    std::vector<Bounds> strokes = StrokesOf(*_result.Remotes, _result.DrawingId);
+    for (const auto& line : _result.lines) strokes.push_back(line->Bounds());
+    _hud->FramePicture(strokes, _result.InitialCameraSize);
 }
 
 // Once more when somebody who had dropped out comes back and finishes.

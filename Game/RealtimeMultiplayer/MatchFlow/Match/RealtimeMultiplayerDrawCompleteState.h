@@ -31,6 +31,7 @@ private:
     void OnOpponentChanged(const RealtimeOpponent& opponent);
     void ShowPanel(const RealtimeOpponent& opponent);
     void ConcludeWhenAllAreDone();
+    void FrameWhatThereIs();
     void ShowFinalText();
 
     bool IsSaving() const { return _save == Save::Waiting || _save == Save::Writing; }

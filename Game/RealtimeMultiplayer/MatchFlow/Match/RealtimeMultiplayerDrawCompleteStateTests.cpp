@@ -261,6 +261,30 @@ TEST_F(LiveResultTests, MenuWaitsForTheSaveAndLeadsThroughOneAdvertThatMayNeverE
     EXPECT_TRUE(IsIn<MultiplayerListState>());
 }
 
+TEST_F(LiveResultTests, TheMenuButtonShinesOnceThereIsNothingToWaitFor) {
+    const auto isShining = [] { return Widget<Card>("MenuButton").paint != kPaper; };
+    Finish(0.5f, {"Mia", "Tom"});
+    Report(1, 0.4f);
+    EXPECT_FALSE(isShining());
+    Play("expect MenuButton enabled");
+    others[0]->service.LeaveRoom();
+    game->loop.StepFor(1);
+    EXPECT_TRUE(isShining());
+    Join(*others[0]);
+    EXPECT_FALSE(isShining());
+}
+
+TEST_F(LiveResultTests, FramesOnlyWhatIsThereInTheEnd) {
+    const auto place = [] { return Camera::Main()->GetNode().Position().XY(); };
+    Finish(0.5f, {"Mia"});
+    const float whole = Camera::Main()->orthographicSize;
+    const Vec2 before = place();
+    others[0]->service.LeaveRoom();  // after a stroke from (1, 0) to (2, 1)
+    game->loop.StepFor(1.5);
+    EXPECT_LT(Camera::Main()->orthographicSize, whole);
+    EXPECT_GT(place().x, before.x + 0.2f);
+}
+
 TEST_F(LiveResultTests, ShowsWhatTheOthersHaveYetToDrawBetweenThePanels) {
     Finish(0.5f, {"Mia"});
     const float tailOfTheDragon = Camera::Main()->WorldToScreen({-6.9f, 0, 0}).x - Screen::Size().x / 2;

@@ -19,6 +19,7 @@
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RealtimeMultiplayerLobbyState.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawingResult.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
@@ -69,7 +70,7 @@ void RealtimeMultiplayerDrawLoopState::Enter(RealtimeMultiplayerDrawLoopPayload 
     if (!_realtime->CurrentRoom()) return OnLeftRoom();
     _realtime->OnDisconnectedEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnDisconnected);
     _realtime->OnLeftRoomEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnLeftRoom);
-    _recovery.emplace(*_realtime, *_progressMemory, *_match.Remotes, *_match.GuidedDrawing, _match.IsRejoin);
+    _recovery.emplace(*_realtime, *_progressMemory, *_match.GuidedDrawing, _match.IsRejoin);
     BindControls(left);
     BindEmoji(left);
     BindOpponents();
@@ -185,7 +186,6 @@ Task<> RealtimeMultiplayerDrawLoopState::BeginAfterRecoverySnapshot(CancelToken 
 
 void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
     _match.Start();
-    _match.Remotes->ShowMissingStrokes();
     _match.Hud->UpdateDrawingProgress(_recovery->Resume());
     _match.Hud->SetToolsInteractable(true);
     _analyticsService->RealTimeGameStarted(DrawingId());
@@ -196,7 +196,7 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
     _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
     _recovery->KeepOwnStrokes();
-    _match.Remotes->KeepFinishedParts();
+    KeepUnfinishedPart();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
                              {{"cause", _localizedTextApplier->WrapLtrIfNeeded(std::string(EnumName(cause)))}}, 3.5f));
@@ -205,6 +205,22 @@ void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
 void RealtimeMultiplayerDrawLoopState::OnLeftRoom() {
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLost, "Connection lost", {}, 3));
+}
+
+// For the sketchbook, should the player not come back. A return that breaks off early adds nothing to the last time.
+void RealtimeMultiplayerDrawLoopState::KeepUnfinishedPart() {
+    StepManager& manager = *_match.GuidedDrawing->StepManager();
+    std::vector<Step*> steps = manager.GetCompletedSteps();
+    if (Step* current = manager.CurrentStep()) steps.push_back(current);
+    if (std::ranges::all_of(steps, [](const Step* step) { return step->Lines.empty(); })) return;
+    LivePicture picture{DrawingId(), RealtimeMatchSaver::DrawingsOf(*_match.Remotes),
+                        static_cast<int>(std::lrint(_match.SecondsSinceStart()))};
+    for (const Step* step : steps) picture.Accuracy += step->Similarity / static_cast<float>(steps.size());
+    const Task<std::optional<DrawingData>> ownPart = _finishedDrawingService->TakeSnapshotAsync(
+        std::move(steps), std::nullopt, _match.Neon, TouchTypeOf(_match.InputRouter->LastDrawingSource()), {});
+    _progressMemory->SaveUnfinished = [saver = _saver, ownPart, picture = std::move(picture)] {
+        RunSafe(saver->SaveUnfinishedAsync(ownPart, picture), kTag + "Saving an unfinished part failed");
+    };
 }
 
 void RealtimeMultiplayerDrawLoopState::ReturnToLobbyForManualRecovery(AppNotification banner) {
@@ -222,7 +238,7 @@ void RealtimeMultiplayerDrawLoopState::ForgetMatch() {
     IgnoreConnection();
     _recovery.reset();
     _lobbyRecovery->Clear();
-    _progressMemory->Clear();
+    _progressMemory->GiveUp();
 }
 
 void RealtimeMultiplayerDrawLoopState::ConfirmExitRealtimeSession() {

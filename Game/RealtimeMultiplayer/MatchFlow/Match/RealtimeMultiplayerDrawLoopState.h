@@ -16,6 +16,7 @@ class IAppNotificationService;
 class IBrushHudService;
 class IDialogService;
 class ILocalizedTextApplier;
+class RealtimeMatchSaver;
 class StateMachine;
 class Step;
 
@@ -28,8 +29,8 @@ public:
                                      IDrawingFactory* drawingFactory, IAnalyticService* analyticsService,
                                      IDialogService* dialogService, ILocalizedTextApplier* localizedTextApplier,
                                      IAppNotificationService* appNotificationService,
-                                     FinishedDrawingService* finishedDrawingService, IBrushHudService* brushHudService,
-                                     RealtimeLobbyRecoveryCache* lobbyRecovery,
+                                     FinishedDrawingService* finishedDrawingService, RealtimeMatchSaver* saver,
+                                     IBrushHudService* brushHudService, RealtimeLobbyRecoveryCache* lobbyRecovery,
                                      RealtimeProgressRecoveryCache* progressMemory)
         : _stateMachine(stateMachine),
           _realtime(realtime),
@@ -39,6 +40,7 @@ public:
           _localizedTextApplier(localizedTextApplier),
           _appNotificationService(appNotificationService),
           _finishedDrawingService(finishedDrawingService),
+          _saver(saver),
           _brushHudService(brushHudService),
           _lobbyRecovery(lobbyRecovery),
           _progressMemory(progressMemory) {}
@@ -64,6 +66,7 @@ private:
 
     void OnDisconnected(DisconnectCause cause);
     void OnLeftRoom();
+    void KeepUnfinishedPart();
     void ReturnToLobbyForManualRecovery(AppNotification banner);
     void IgnoreConnection();
     void ForgetMatch();
@@ -80,6 +83,7 @@ private:
     ILocalizedTextApplier* _localizedTextApplier;
     IAppNotificationService* _appNotificationService;
     FinishedDrawingService* _finishedDrawingService;
+    RealtimeMatchSaver* _saver;
     IBrushHudService* _brushHudService;
     RealtimeLobbyRecoveryCache* _lobbyRecovery;
     RealtimeProgressRecoveryCache* _progressMemory;

@@ -1,6 +1,6 @@
-// The others in a live match, from its start to the end of its results. It listens to the room by itself and looks
-// after their displays: a player who drops out keeps slot, strokes and progress, and has them again under a new actor
-// number; one who finishes comes alive.
+// The others in a live match, from its start to the end of its results: one for each seat that somebody has taken. It
+// listens to the room by itself and looks after their displays: a player who drops out keeps strokes and progress, and
+// has them again under a new actor number; one who finishes comes alive.
 #pragma once
 
 #include <deque>
@@ -15,6 +15,7 @@ namespace quenrel {
 class RealtimeProgressRecoveryCache;
 
 struct RealtimeOpponent : RemoteInfo {
+    int Seat = RoomSeats::kNone;
     int ActorNumber = 0;   // the latest
     std::string PlayerId;  // the stable one; empty when the player has told none
     std::string Name;      // never empty, also after leaving
@@ -33,28 +34,21 @@ public:
     Event<const RealtimeOpponent&> Changed;  // is new, or any of the above is different
     Event<const RealtimeOpponent&> Left;     // after Changed
 
-    // With everybody who is in the room now, and all that they have drawn. After a rejoin, `previousLocalActorNumber`
-    // is the one that our player had before.
+    // With everybody who is in the room now, and all that has been drawn there.
     RealtimeOpponents(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& progressMemory,
-                      MakeDisplay makeDisplay, int previousLocalActorNumber = 0);
+                      MakeDisplay makeDisplay);
     ~RealtimeOpponents();  // the displays stay in the scene
     RealtimeOpponents(const RealtimeOpponents&) = delete;
 
-    const std::deque<RealtimeOpponent>& All() const { return _all; }         // by slot
-    bool IsLocalPlayer(int actorNumber, const std::string& playerId) const;  // also under an earlier number
-    void ShowMissingStrokes();  // those that the room has and the displays have not seen
-    void KeepFinishedParts();   // at a break, before the room is forgotten
+    const std::deque<RealtimeOpponent>& All() const { return _all; }  // by slot
     void Report(int actorNumber);
     void RemoveDisplays();
 
 private:
-    RealtimeOpponent* Find(int actorNumber);
-    RealtimeOpponent* FindReturning(const std::string& playerId, const std::string& name);
-    RealtimeOpponent& Add(int actorNumber, std::string playerId, std::string name);
-    RealtimeOpponent* OwnerOf(const FinalStrokeData& stroke);
-    std::string PlayerIdOf(int actorNumber) const;
+    RealtimeOpponent* Find(int actorNumber);  // none for who isn't shown, or was followed by another player
+    RealtimeOpponent& InSeat(const RoomSeats::Player& player);
 
-    void OnPlayerEntered(const RealtimePlayer& player);
+    void OnSeatTaken(const RoomSeats::Player& player);
     void OnPlayerLeft(const RealtimePlayer& player);
     void OnRemoteProgress(int actorNumber, float progress);
     void OnRemoteDrawStatsReceived(const DrawStatsDTO& stats);
@@ -63,7 +57,6 @@ private:
     IRealtimeMultiplayerService& _realtime;
     RealtimeProgressRecoveryCache& _progressMemory;
     MakeDisplay _makeDisplay;
-    int _previousLocalActorNumber;
     std::deque<RealtimeOpponent> _all;
 };
 

@@ -1,5 +1,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Client/RoomFrames.h"
 
+#include "Engine/Base/PlainLine.h"
+#include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
 
 namespace quenrel {
@@ -57,7 +59,7 @@ RealtimePlayer ReadPlayer(JsonReader& in) {
     RealtimePlayer player;
     ReadObject(in, [&](std::string_view key) {
         if (key == "actor") return player.ActorNumber = in.Integer<int>(), true;
-        if (key == "name") return player.NickName = in.Text(), true;
+        if (key == "name") return player.NickName = PlainLine(in.Text()), true;
         if (key == "props") return player.CustomProperties = ReadProperties(in), true;
         return false;
     });

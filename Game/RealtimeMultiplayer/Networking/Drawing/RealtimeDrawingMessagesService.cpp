@@ -81,21 +81,14 @@ void RealtimeDrawingMessagesService::SendEndLine(int actorNumber) {
     _rpcSender.SendToOthers(RealtimeCalls::EndLine, {actorNumber});
 }
 
+// Earlier builds hear only who it was, and take that player's latest.
 void RealtimeDrawingMessagesService::SendRemoveLine(int actorNumber) {
     if (!_rpcSender.CanSendRoomRpc()) return;
-    RemoveLatestStroke(actorNumber);
-    _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, {actorNumber});
-}
-
-// Anybody can claim any stable id, so it never reaches the strokes of an actor who is still here.
-void RealtimeDrawingMessagesService::RemoveLatestStroke(int actorNumber) {
-    const RealtimeRoom* room = _rpcSender.client.CurrentRoom();
-    const RealtimePlayer* player = room ? room->FindPlayer(actorNumber) : nullptr;
-    const std::string id = player ? PropertyText(player->CustomProperties, PlayerKeys::PlayerId) : "";
-    _stateStore.RemoveLatestStroke(actorNumber, [&](const RealtimeFinalStrokeSnapshotItemDto& item) {
-        return item.actorNumber < actorNumber && item.stroke.playerId == id && !IsBlank(id) &&
-               !room->FindPlayer(item.actorNumber);
-    });
+    std::vector<RoomValue> arguments{actorNumber};
+    if (const auto stroke = _stateStore.RemoveLatestStroke(actorNumber)) {
+        arguments.emplace_back(int64_t{RealtimeDrawingStateStore::NameOf(*stroke)});
+    }
+    _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, arguments);
 }
 
 // --- receiving ---------------------------------------------------------------------------------------------------
@@ -144,17 +137,19 @@ void RealtimeDrawingMessagesService::HandleReceiveEndLine(int actorNumber, int s
     if (actorNumber == sender) OnEndLineReceived.Raise(actorNumber);
 }
 
-void RealtimeDrawingMessagesService::HandleReceiveRemoveLine(int actorNumber, int sender) {
+void RealtimeDrawingMessagesService::HandleReceiveRemoveLine(int actorNumber, std::optional<uint32_t> stroke,
+                                                             int sender) {
     if (actorNumber != sender) return;
-    RemoveLatestStroke(actorNumber);
-    OnRemoveLineReceived.Raise(actorNumber);
+    const std::optional<FinalStrokeData> taken =
+        stroke ? _stateStore.RemoveStroke(actorNumber, *stroke) : _stateStore.RemoveLatestStroke(actorNumber);
+    if (taken || !stroke) OnRemoveLineReceived.Raise(actorNumber, taken ? &*taken : nullptr);
 }
 
 void RealtimeDrawingMessagesService::HandleReceiveFinalStroke(std::string_view json, int sender) {
     auto stroke = ReadPeerRecord<FinalStrokeData>(json, "[RTM] OnReceiveFinalStroke parse failed: ");
     if (!stroke || (stroke->actorNumber > 0 && stroke->actorNumber != sender) || !IsSound(*stroke)) return;
     stroke->actorNumber = sender;
-    _stateStore.AddFinalStroke(sender, *stroke);
+    stroke->isPlain = !_stateStore.AddFinalStroke(sender, *stroke);
     OnFinalStrokeReceived.Raise(*stroke);
 }
 

@@ -33,7 +33,7 @@ public:
     void HandleReceiveBeginLine(std::string_view json, int sender);
     void HandleReceiveAppendLine(std::string_view json, int sender);
     void HandleReceiveEndLine(int actorNumber, int sender);
-    void HandleReceiveRemoveLine(int actorNumber, int sender);
+    void HandleReceiveRemoveLine(int actorNumber, std::optional<uint32_t> stroke, int sender);
     void HandleReceiveFinalStroke(std::string_view json, int sender);  // from a game that doesn't send it in chunks
 
     // The first int is the actor. In the three records of RealtimeMessages.h it may be 0.
@@ -43,12 +43,10 @@ public:
     Event<const BeginLineData&> OnBeginLineReceived;
     Event<const AppendLineData&> OnAppendLineReceived;
     Event<int> OnEndLineReceived;
-    Event<int> OnRemoveLineReceived;
+    Event<int, const FinalStrokeData*> OnRemoveLineReceived;  // with the finished stroke that it takes, if there is one
     Event<const FinalStrokeData&> OnFinalStrokeReceived;
 
 private:
-    void RemoveLatestStroke(int actorNumber);
-
     RealtimeRpcSender& _rpcSender;
     RealtimeDrawingStateStore& _stateStore;
 };

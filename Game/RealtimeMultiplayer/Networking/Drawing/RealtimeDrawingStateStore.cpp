@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
 
 namespace quenrel {
@@ -24,71 +26,136 @@ FinalStrokeData Thinned(FinalStrokeData stroke) {
     }
 }
 
+// All that makes a stroke what it is, without its owner.
+std::string LookOf(const FinalStrokeData& stroke) {
+    const int step = std::max(stroke.stepIndex, 0);
+    const auto count = static_cast<size_t>(Optimizer::GetPointCount(stroke));
+    if (count == 0) return fmt::format("{}|{}|empty", step, stroke.lineType);
+    const auto round = RealtimeDrawingStateStore::RoundKey;
+    return fmt::format("{}|{}|{}|{},{}|{},{}|{}|{},{},{},{}", step, stroke.lineType, count, round(stroke.xs[0]),
+                       round(stroke.ys[0]), round(stroke.xs[count - 1]), round(stroke.ys[count - 1]),
+                       round(stroke.lineWidth), round(stroke.r), round(stroke.g), round(stroke.b), round(stroke.a));
+}
+
 // A double click leaves two dots that differ in nothing but their place in the drawing order, and takes two undos.
-std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) {
-    return fmt::format("{}|{}", RealtimeDrawingStateStore::BuildStrokeKey(actorNumber, stroke), stroke.sortingOrder);
+std::string LookAndOrderOf(const FinalStrokeData& stroke) {
+    return fmt::format("{}|{}", LookOf(stroke), stroke.sortingOrder);
 }
 
 }  // namespace
 
 // --- strokes -----------------------------------------------------------------------------------------------------
 
-void RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData stroke) {
-    if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return;
+bool RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData stroke) {
+    if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return true;
     _removedActors.erase(actorNumber);
-    if (Keep(actorNumber, _nextSequence + 1, Thinned(std::move(stroke)))) ++_revision;
+    stroke = Thinned(std::move(stroke));
+    Share& share = _shares[_seats->SeatOf(actorNumber)];
+    share.undone.erase({_seats->PlayerOf(actorNumber), NameOf(stroke)});
+    if (Keep(actorNumber, _nextSequence + 1, std::move(stroke))) ++_revision;
+    return share.paint <= kPaintShare;
 }
 
 bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeData thinned) {
-    if (_shares.size() == kMostActors && !_shares.contains(actorNumber)) return false;
-    Share& share = _shares[actorNumber];
+    const int seat = _seats->SeatOf(actorNumber);
+    if (seat == RoomSeats::kNone) return false;
+    Share& share = _shares[seat];
     const int points = Optimizer::GetPointCount(thinned);
-    if (share.strokes == kMostStrokesOfAnActor || share.points + points > kMostPointsOfAnActor) {
+    if (share.strokes == kMostStrokesOfASeat || share.points + points > kMostPointsOfASeat) {
         LogWarning(fmt::format("[RTM] No more strokes are stored of actor {}", actorNumber));
         return false;
     }
     if (!_keys.insert(KeyOf(actorNumber, thinned)).second) return false;
     ++share.strokes;
     share.points += points;
+    share.paint += PaintCostOf(thinned);
+    thinned.isPlain = share.paint > kPaintShare;
     _nextSequence = std::max(_nextSequence, sequence);
     thinned.actorNumber = actorNumber;
-    _strokes.push_back({actorNumber, sequence, std::move(thinned)});
+    if (!_seats->IsLocal(actorNumber)) thinned.playerId = _seats->Find(actorNumber)->Id;  // whatever it claims
+    const uint32_t name = NameOf(thinned);
+    _strokes.push_back({{actorNumber, sequence, std::move(thinned)}, name});
     return true;
 }
 
-bool RealtimeDrawingStateStore::RemoveLatestStroke(int actorNumber,
-                                                   const std::function<bool(const Item&)>& isFromEarlierStay) {
-    if (actorNumber <= 0) return false;
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveLatestStroke(int actorNumber) {
     auto latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), actorNumber, &Item::actorNumber);
-    if (latest == _strokes.rend() && isFromEarlierStay) {
-        latest = std::find_if(_strokes.rbegin(), _strokes.rend(), isFromEarlierStay);
+    if (latest == _strokes.rend()) {
+        latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), _seats->PlayerOf(actorNumber),
+                                   [this](const Item& item) { return _seats->PlayerOf(item.actorNumber); });
     }
-    if (latest == _strokes.rend()) return false;
-
-    Share& share = _shares[latest->actorNumber];
-    --share.strokes;
-    share.points -= Optimizer::GetPointCount(latest->stroke);
-    _keys.erase(KeyOf(latest->actorNumber, latest->stroke));
-    _strokes.erase(std::next(latest).base());
-    ++_revision;
-    return true;
+    if (latest == _strokes.rend()) return std::nullopt;
+    NoteUndo(actorNumber, latest->name);
+    return Take(std::next(latest).base());
 }
+
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveStroke(int actorNumber, uint32_t name) {
+    NoteUndo(actorNumber, name);
+    const int player = _seats->PlayerOf(actorNumber);
+    const auto named = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), [&](const Kept& stroke) {
+        return stroke.name == name && _seats->PlayerOf(stroke.actorNumber) == player;
+    });
+    if (named == _strokes.rend()) return std::nullopt;
+    return Take(std::next(named).base());
+}
+
+void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
+    auto& undone = _shares[_seats->SeatOf(actorNumber)].undone;
+    if (undone.size() < kMostStrokesOfASeat) undone.insert({_seats->PlayerOf(actorNumber), name});
+}
+
+FinalStrokeData RealtimeDrawingStateStore::Take(std::vector<Kept>::iterator place) {
+    GiveBackSpaceOf(*place);
+    FinalStrokeData stroke = std::move(place->stroke);
+    _strokes.erase(place);
+    ++_revision;
+    return stroke;
+}
+
+void RealtimeDrawingStateStore::GiveBackSpaceOf(const Item& item) {
+    Share& share = _shares[_seats->SeatOf(item.actorNumber)];
+    --share.strokes;
+    share.points -= Optimizer::GetPointCount(item.stroke);
+    share.paint -= PaintCostOf(item.stroke);
+    _keys.erase(KeyOf(item.actorNumber, item.stroke));
+}
+
+void RealtimeDrawingStateStore::KeepWhatOthersDrew() {
+    std::erase_if(_strokes, [this](const Item& item) {
+        if (!_seats->IsLocal(item.actorNumber)) return false;
+        GiveBackSpaceOf(item);
+        return true;
+    });
+    std::erase_if(_stats, [this](const DrawStatsDTO& stats) { return _seats->IsLocal(stats.actorNumber); });
+    for (auto& [_, share] : _shares) share.undone.clear();
+    _revision = 0;
+}
+
+std::string RealtimeDrawingStateStore::KeyOf(int actorNumber, const FinalStrokeData& stroke) const {
+    return fmt::format("{}|{}", _seats->PlayerOf(actorNumber), LookAndOrderOf(stroke));
+}
+
+uint32_t RealtimeDrawingStateStore::NameOf(const FinalStrokeData& stroke) { return Fnv1a32(LookAndOrderOf(stroke)); }
 
 std::string RealtimeDrawingStateStore::BuildStrokeKey(int actorNumber, const FinalStrokeData& stroke) {
     const std::string owner =
         IsBlank(stroke.playerId) ? fmt::format("actor:{}", actorNumber) : std::string(Trim(stroke.playerId));
-    const int step = std::max(stroke.stepIndex, 0);
-    const auto count = static_cast<size_t>(Optimizer::GetPointCount(stroke));
-    if (count == 0) return fmt::format("{}|{}|{}|empty", owner, step, stroke.lineType);
-    return fmt::format("{}|{}|{}|{}|{},{}|{},{}|{}|{},{},{},{}", owner, step, stroke.lineType, count,
-                       RoundKey(stroke.xs[0]), RoundKey(stroke.ys[0]), RoundKey(stroke.xs[count - 1]),
-                       RoundKey(stroke.ys[count - 1]), RoundKey(stroke.lineWidth), RoundKey(stroke.r),
-                       RoundKey(stroke.g), RoundKey(stroke.b), RoundKey(stroke.a));
+    return owner + "|" + LookOf(stroke);
 }
 
 std::string RealtimeDrawingStateStore::RoundKey(float value) {
     const double thousandths = std::round(static_cast<double>(value) * 1000);
     return thousandths == 0 ? "0" : fmt::format("{}", thousandths / 1000);  // never "-0"
+}
+
+// Anew, where strokes have come in between.
+void RealtimeDrawingStateStore::ShareOutPaint() {
+    for (auto& [_, share] : _shares) share.paint = 0;
+    for (Kept& kept : _strokes) {
+        double& paint = _shares[_seats->SeatOf(kept.actorNumber)].paint;
+        paint += PaintCostOf(kept.stroke);
+        kept.stroke.isPlain = paint > kPaintShare;
+    }
 }
 
 // --- stats -------------------------------------------------------------------------------------------------------
@@ -98,8 +165,10 @@ void RealtimeDrawingStateStore::AddOrUpdateStats(const DrawStatsDTO& stats) {
 }
 
 bool RealtimeDrawingStateStore::Keep(const DrawStatsDTO& stats) {
-    if (stats.actorNumber <= 0) return false;
-    const auto known = std::ranges::find(_stats, stats.actorNumber, &DrawStatsDTO::actorNumber);
+    const int seat = _seats->SeatOf(stats.actorNumber);
+    if (seat == RoomSeats::kNone) return false;
+    const auto known = std::ranges::find(
+        _stats, seat, [this](const DrawStatsDTO& other) { return _seats->SeatOf(other.actorNumber); });
     if (known != _stats.end()) {
         *known = stats;
     } else {
@@ -119,28 +188,68 @@ std::map<int, DrawStatsDTO> RealtimeDrawingStateStore::GetAllStats() const {
     return all;
 }
 
+void RealtimeDrawingStateStore::KeepPlan(int actorNumber, const FinalDrawingAnimationPlan& plan) {
+    if (const int seat = _seats->SeatOf(actorNumber); seat != RoomSeats::kNone)
+        _shares[seat].plan = {actorNumber, plan};
+}
+
 // --- snapshots ---------------------------------------------------------------------------------------------------
 
 RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int ownerActorNumber) const {
-    return {ownerActorNumber, _revision, _strokes, _stats, {_removedActors.begin(), _removedActors.end()}};
+    RealtimeDrawingSnapshotDto snapshot{.ownerActorNumber = ownerActorNumber,
+                                        .revision = _revision,
+                                        .strokes = {_strokes.begin(), _strokes.end()},
+                                        .stats = _stats,
+                                        .removedActors = {_removedActors.begin(), _removedActors.end()}};
+    for (const auto& [_, share] : _shares) {
+        for (const auto& [player, name] : share.undone) snapshot.undone.push_back({player, name});
+        if (share.plan) snapshot.plans.push_back(*share.plan);
+    }
+    for (DrawStatsDTO& stats : snapshot.stats) stats.actorNumber = LastDrewAs(stats.actorNumber);
+    for (RealtimePlanSnapshotItemDto& item : snapshot.plans) item.actorNumber = LastDrewAs(item.actorNumber);
+    return snapshot;
+}
+
+// Who has come back only to finish has drawn nothing under the new number, and it would tell the others nothing.
+int RealtimeDrawingStateStore::LastDrewAs(int actorNumber) const {
+    const auto latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), _seats->PlayerOf(actorNumber),
+                                          [this](const Item& item) { return _seats->PlayerOf(item.actorNumber); });
+    return latest == _strokes.rend() ? actorNumber : latest->actorNumber;
 }
 
 bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
     const size_t heard = _strokes.size();
+    std::map<Name, size_t> known;
+    for (size_t i = 0; i < heard; ++i) known[{_seats->PlayerOf(_strokes[i].actorNumber), _strokes[i].name}] = i;
+    std::vector<bool> isConfirmed(heard);
+    std::set<int> caughtUp;
     bool changed = false;
     for (const Item& item : snapshot.strokes) {
         const int actor = item.actorNumber > 0 ? item.actorNumber : item.stroke.actorNumber;
         if (actor <= 0 || Optimizer::GetPointCount(item.stroke) < 2) continue;
-        changed |= Keep(actor, item.sequence > 0 ? item.sequence : _nextSequence + 1, Thinned(item.stroke));
+        FinalStrokeData stroke = Thinned(item.stroke);
+        const Name name{_seats->PlayerOf(actor), NameOf(stroke)};
+        if (_shares[_seats->SeatOf(actor)].undone.contains(name)) continue;  // while the snapshot was on its way
+        const int sequence = item.sequence > 0 ? item.sequence : _nextSequence + 1;
+        if (const auto same = known.find(name); same != known.end()) {
+            _strokes[same->second].sequence = sequence;  // in one order with those that we have missed
+            _nextSequence = std::max(_nextSequence, sequence);
+            isConfirmed[same->second] = true;
+        } else if (Keep(actor, sequence, std::move(stroke))) {
+            caughtUp.insert(actor);
+            changed = true;
+        }
     }
     // What was heard of an actor while the snapshot was on its way is later than what only the snapshot has of it.
-    std::set<int> caughtUp;
-    for (const Item& item : std::span(_strokes).subspan(heard)) caughtUp.insert(item.actorNumber);
-    for (Item& item : std::span(_strokes).first(heard)) {
-        if (caughtUp.contains(item.actorNumber) && _nextSequence < kLastSequence) item.sequence = ++_nextSequence;
+    for (size_t i = 0; i < heard; ++i) {
+        Item& item = _strokes[i];
+        const bool isLater = !isConfirmed[i] && caughtUp.contains(item.actorNumber);
+        if (isLater && _nextSequence < kLastSequence) item.sequence = ++_nextSequence;
     }
     std::ranges::sort(_strokes, {}, &Item::sequence);
+    ShareOutPaint();
     for (const DrawStatsDTO& stats : snapshot.stats) changed |= Keep(stats);
+    for (const RealtimePlanSnapshotItemDto& item : snapshot.plans) KeepPlan(item.actorNumber, item.plan);
     for (const int actor : snapshot.removedActors) changed |= actor > 0 && _removedActors.insert(actor).second;
     if (changed) _revision = std::max(_revision, snapshot.revision) + 1;
     return changed;

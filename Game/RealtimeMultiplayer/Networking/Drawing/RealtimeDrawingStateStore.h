@@ -1,13 +1,14 @@
-// Every player's finished strokes in the room's order, and everybody's stats. Each game keeps one, so that whoever
-// is master can tell a returning player what it has missed. It trusts what it is given.
+// Every player's finished strokes in the room's order, and everybody's stats and animation plans. Each game keeps one,
+// so that whoever is master can tell a returning player what it has missed. It trusts what it is given, except that
+// nobody gets more space than their seat has.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <optional>
 #include <set>
 #include <unordered_set>
 
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomSeats.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
@@ -16,23 +17,32 @@ class RealtimeDrawingStateStore {
 public:
     using Item = RealtimeFinalStrokeSnapshotItemDto;
 
-    // What goes beyond these isn't kept. A match has up to four actors and a few for rejoins, with some 60 strokes
-    // each.
-    static constexpr int kMostStrokesOfAnActor = 6000;
-    static constexpr int kMostPointsOfAnActor = 200'000;
-    static constexpr size_t kMostActors = 64;
+    // What goes beyond these isn't kept. A part has some 60 strokes.
+    static constexpr int kMostStrokesOfASeat = 6000;
+    static constexpr int kMostPointsOfASeat = 200'000;
 
+    explicit RealtimeDrawingStateStore(const RoomSeats& seats) : _seats(&seats) {}
+
+    const RoomSeats& Seats() const { return *_seats; }
     int Revision() const { return _revision; }  // grows with every change
     int StrokeCount() const { return static_cast<int>(_strokes.size()); }
-    void Clear() { *this = {}; }
+    void Clear() { *this = RealtimeDrawingStateStore(*_seats); }
+    // Leaves the room, and stays ready for a return. The player's own strokes are kept by the match, which also knows
+    // those that the room has missed.
+    void KeepWhatOthersDrew();
 
-    void AddFinalStroke(int actorNumber, FinalStrokeData stroke);  // thinned; one that is known changes nothing
+    // Thinned; one that is known changes nothing. Whether its seat has paint for it.
+    bool AddFinalStroke(int actorNumber, FinalStrokeData stroke);
     // When this actor has none left, the latest of those that the same player drew under an earlier number.
-    bool RemoveLatestStroke(int actorNumber, const std::function<bool(const Item&)>& isFromEarlierStay = {});
+    std::optional<FinalStrokeData> RemoveLatestStroke(int actorNumber);
+    // One that isn't there yet stays out when it comes with a snapshot.
+    std::optional<FinalStrokeData> RemoveStroke(int actorNumber, uint32_t name);
+    static uint32_t NameOf(const FinalStrokeData& stroke);  // the same in every store
 
     void AddOrUpdateStats(const DrawStatsDTO& stats);
     std::optional<DrawStatsDTO> TryGetStats(int actorNumber) const;
     std::map<int, DrawStatsDTO> GetAllStats() const;
+    void KeepPlan(int actorNumber, const FinalDrawingAnimationPlan& plan);
 
     RealtimeDrawingSnapshotDto BuildSnapshot(int ownerActorNumber) const;
     bool ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot);  // only ever adds; true if anything changed
@@ -42,17 +52,31 @@ public:
     static std::string RoundKey(float value);
 
 private:
-    struct Share {
+    using Name = std::pair<int, uint32_t>;  // the player, and the stroke's name
+    struct Kept : Item {
+        uint32_t name;
+    };
+    struct Share {  // of a seat
         int strokes = 0, points = 0;
+        double paint = 0;
+        std::set<Name> undone;
+        std::optional<RealtimePlanSnapshotItemDto> plan;
     };
 
     bool Keep(int actorNumber, int sequence, FinalStrokeData thinned);
     bool Keep(const DrawStatsDTO& stats);
+    void ShareOutPaint();
+    std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) const;
+    FinalStrokeData Take(std::vector<Kept>::iterator place);
+    void GiveBackSpaceOf(const Item& item);
+    void NoteUndo(int actorNumber, uint32_t name);
+    int LastDrewAs(int actorNumber) const;
 
-    std::vector<Item> _strokes;  // by sequence
+    const RoomSeats* _seats;
+    std::vector<Kept> _strokes;  // by sequence
     std::unordered_set<std::string> _keys;
-    std::map<int, Share> _shares;      // by actor
-    std::vector<DrawStatsDTO> _stats;  // in the order of each actor's first
+    std::map<int, Share> _shares;
+    std::vector<DrawStatsDTO> _stats;  // one for each seat
     std::set<int> _removedActors;
     int _nextSequence = 0;  // the highest so far
     int _revision = 0;

@@ -10,7 +10,8 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kSecondsBetweenAnswers = 10;   // to one actor; a game leaves 15 between its requests
+constexpr double kSecondsBetweenAnswers = 10;  // to one actor; a game leaves 15 between its requests
+constexpr size_t kMostActors = 64, kMostSeats = 4;
 constexpr int kLargestCounter = 1'000'000'000;  // so that counting on from it can't overflow
 
 void DropWhatIsNotSound(RealtimeDrawingSnapshotDto& snapshot) {
@@ -18,9 +19,12 @@ void DropWhatIsNotSound(RealtimeDrawingSnapshotDto& snapshot) {
                   [](const auto& item) { return item.sequence > kLargestCounter || !IsSound(item.stroke); });
     std::erase_if(snapshot.stats, [](const DrawStatsDTO& stats) { return !IsSound(stats); });
     snapshot.revision = std::min(snapshot.revision, kLargestCounter);
-    constexpr size_t kMostActors = RealtimeDrawingStateStore::kMostActors;
-    snapshot.stats.resize(std::min(snapshot.stats.size(), kMostActors));
-    snapshot.removedActors.resize(std::min(snapshot.removedActors.size(), kMostActors));
+    std::erase_if(snapshot.plans, [](const auto& item) { return !IsSound(item.plan); });
+    const auto keep = [](auto& list, size_t most) { list.resize(std::min(list.size(), most)); };
+    keep(snapshot.stats, kMostActors);
+    keep(snapshot.removedActors, kMostActors);
+    keep(snapshot.plans, kMostSeats);
+    keep(snapshot.undone, kMostSeats * RealtimeDrawingStateStore::kMostStrokesOfASeat);
 }
 
 // No stroke's text is longer, whatever its numbers and letters.
@@ -30,15 +34,12 @@ size_t MostBytesOf(const FinalStrokeData& stroke) {
 
 // Whoever has drawn far more than a match allows loses the latest of it here, so that everybody else's strokes
 // arrive soon, and in no more chunks than a game accepts.
-void KeepEachActorToItsShare(RealtimeDrawingSnapshotDto& snapshot) {
-    constexpr size_t kBytesOfAnActor = 2'000'000, kBytesOfAll = 10'000'000;  // 60 strokes count as 270,000
-    std::map<int, size_t> bytesByActor;
-    for (const auto& item : snapshot.strokes) bytesByActor[item.actorNumber] = 0;
-    const size_t share = std::min(kBytesOfAnActor, kBytesOfAll / std::max<size_t>(bytesByActor.size(), 1));
-    for (auto& item : std::exchange(snapshot.strokes, {})) {
-        const size_t bytes = bytesByActor[item.actorNumber] += MostBytesOf(item.stroke);
-        if (bytes <= share) snapshot.strokes.push_back(std::move(item));
-    }
+void KeepEachSeatToItsShare(RealtimeDrawingSnapshotDto& snapshot, const RoomSeats& seats) {
+    constexpr size_t kBytesOfASeat = 2'000'000;  // 60 strokes count as 270,000
+    std::map<int, size_t> bytesBySeat;
+    std::erase_if(snapshot.strokes, [&](const auto& item) {
+        return (bytesBySeat[seats.SeatOf(item.actorNumber)] += MostBytesOf(item.stroke)) > kBytesOfASeat;
+    });
 }
 
 }  // namespace
@@ -99,7 +100,7 @@ std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int ta
         .senderActorNumber = local,
         .targetActorNumber = targetActorNumber};
     RealtimeDrawingSnapshotDto snapshot = _store.BuildSnapshot(local);
-    KeepEachActorToItsShare(snapshot);
+    KeepEachSeatToItsShare(snapshot, _store.Seats());
     return WriteChunks(chunk, ToJson(snapshot), SafeChunkChars);
 }
 

@@ -21,6 +21,7 @@ public:
     // Within the cooldown of this room's last request it leaves when that is over. A master who goes without having
     // answered is followed by the next.
     void RequestSnapshotFromMaster();
+    bool IsMissing() const { return _isSnapshotMissing && !_sender.client.IsMasterClient(); }
     // They count only while our request is open, and only from the player who was asked or the present master.
     void HandleReceiveSnapshotChunk(std::string_view json, int sender);
     Event<const RealtimeDrawingSnapshotDto&> OnSnapshotReceived;  // without the strokes and stats that weren't sound

@@ -15,26 +15,37 @@ public:
     // What arrives is raised as the service's events.
     SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& client, std::function<bool()> canSendRoomRpc);
 
-    void Receive(const RoomCall& call);            // one that is unknown or has other arguments is ignored
-    void SendFinalStroke(FinalStrokeData stroke);  // stored even if it can't be sent
+    void Receive(const RoomCall& call);  // one that is unknown or has other arguments is ignored
+    // Stored even if it can't be sent. Whether its seat may paint it.
+    bool SendFinalStroke(FinalStrokeData stroke);
+    void SendPlan(int actorNumber, const FinalDrawingAnimationPlan* plan);
     RealtimeDrawingSnapshotDto BuildSnapshot() const { return store.BuildSnapshot(sender.LocalActorNumber()); }
-    void Clear();
+    bool ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot);  // whether anything was new
+    void Clear();                                                    // also what is kept for a return
 
+    RoomSeats seats;
     RealtimeRpcSender sender;
-    RealtimeDrawingStateStore store;
+    RealtimeDrawingStateStore store{seats};
     RealtimeDrawingMessagesService messages{sender, store};
     RealtimeFinalStrokeTransfer strokes{sender};
     RealtimeFinalAnimationPlanTransfer plans{sender};
     RealtimeSnapshotTransferService snapshots{sender, store};
 
 private:
+    void OnJoinedRoom();
+    void OnLeftRoom();
+    void Seat(const RealtimePlayer& player);
+    void DropTransfers();
     Task<> UpdateWhileInRoom();
     void ReceiveText(std::string_view method, std::string_view json, int from);
     void ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, int from);
     void OnStrokeReceived(int actorNumber, const FinalStrokeData& received);
     void OnSnapshotReceived(const RealtimeDrawingSnapshotDto& snapshot);
+    void OnPlanReceived(int actorNumber, const FinalDrawingAnimationPlan& plan);
+    void OnStatsReceived(const DrawStatsDTO& stats);
 
     IRealtimeMultiplayerService& _service;
+    std::string _roomName;  // the last one
 };
 
 }  // namespace quenrel

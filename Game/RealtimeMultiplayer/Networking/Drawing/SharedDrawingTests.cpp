@@ -24,7 +24,9 @@ struct Listener : Object {
         Note(service.OnBeginLineReceived, "begin");
         Note(service.OnAppendLineReceived, "append");
         Note(service.OnEndLineReceived, "end");
-        Note(service.OnRemoveLineReceived, "remove");
+        service.OnRemoveLineReceived.Subscribe(this, [this](int actor, const FinalStrokeData* stroke) {
+            heard.push_back(fmt::format("remove {} of {}", stroke ? stroke->sortingOrder : 0, actor));
+        });
         Note(service.OnProgressReceived, "progress");
         Note(service.OnEmojiReceived, "emoji");
         Note(service.OnDrawStatsReceived, "stats");
@@ -115,7 +117,7 @@ TEST_F(DrawingTogether, EveryMessageArrivesAsItWasSentAndWithinItsLimit) {
                         "end 2",
                         "stroke " + ToJson(Owned(NumberedStroke(1, 200), 2, "uid:Tom")),
                         "stroke " + ToJson(Owned(NumberedStroke(2), 2, "uid:Tom")),
-                        "remove 2",
+                        "remove 2 of 2",
                         "progress 2 0.3",
                         "progress 2 1",
                         "progress 2 0",
@@ -236,13 +238,29 @@ TEST_F(DrawingTogether, AMasterWhoGoesWithoutAnsweringIsFollowedByTheNext) {
     EXPECT_THAT(Stored(tom), ElementsAre(1));
 }
 
+TEST_F(DrawingTogether, AnUndoReachesWhatIsStillOnItsWayInASnapshot) {
+    LoseConnection(tom);
+    Draw(zoe, 1);
+    Draw(zoe, 2);
+    mia.client.CallReceived.Subscribe(this, [this](const RoomCall& call) {
+        if (call.Method == DrawingSnapshotRequest) mia.network.state = NetworkState::Silent;
+    });
+    ComeBack(tom);
+    Undo(zoe);
+    Draw(zoe, 3);
+    EXPECT_THAT(Stored(tom), ElementsAre(3));
+    mia.network.state = NetworkState::On;
+    Settle();
+    for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
+}
+
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 1160; ++i) huge.strokes.push_back({i % 4 + 1, i, NumberedStroke(i, 200)});
+    for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
     mia.service.ApplyDrawingSnapshot(huge);
     DropAndReturn(tom);
     loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(1160));
+    EXPECT_THAT(Stored(tom), SizeIs(850));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 
@@ -279,7 +297,7 @@ TEST_F(AHostileMember, SpeaksForNobodyElse) {
     zoe.client.SetLocalProperties({{PlayerKeys::PlayerId, "uid:Tom"}});
     Undo(zoe);
 
-    EXPECT_THAT(atMia.heard, ElementsAre("remove 3"));
+    EXPECT_THAT(atMia.heard, ElementsAre("remove 0 of 3"));
     EXPECT_THAT(atTom.calls, Not(Contains(Field(&RoomCall::Method, DrawingSnapshotChunk))));
     EXPECT_THAT(Stored(mia), ElementsAre(1));
 }

@@ -34,4 +34,10 @@ std::optional<float> RealtimeProgressRecoveryCache::TryGet(int actorNumber, cons
     return byActor == _progressByActor.end() ? std::nullopt : std::optional(byActor->second);
 }
 
+void RealtimeProgressRecoveryCache::GiveUp() {
+    const std::function<void()> save = std::exchange(SaveUnfinished, nullptr);
+    Clear();
+    if (save) save();
+}
+
 }  // namespace quenrel

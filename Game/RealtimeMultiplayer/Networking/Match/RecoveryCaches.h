@@ -2,6 +2,7 @@
 // A game has one of each, and nothing of it is ever written to storage.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -9,7 +10,6 @@
 
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
-#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
 
 namespace quenrel {
 
@@ -54,13 +54,13 @@ class RealtimeProgressRecoveryCache {
 public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
-    std::map<std::string, std::string> NamesByPlayerId;
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
-    RealtimeDrawingSnapshotDto FinishedParts;                // of the others, with their stats
+    std::function<void()> SaveUnfinished;                    // into the sketchbook; none unless the player is away
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
     void RemoveActor(int actorNumber) { _progressByActor.erase(actorNumber); }  // it stays under the player's id
+    void GiveUp();  // there is no way back: saves what was drawn, and clears the rest
     void Clear() { *this = {}; }
 
 private:

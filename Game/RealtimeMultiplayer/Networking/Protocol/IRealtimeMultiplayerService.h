@@ -15,6 +15,7 @@
 #include "Engine/Base/Math.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/ClientState.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomSeats.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeMessages.h"
 
 namespace quenrel {
@@ -91,9 +92,11 @@ public:
     Event<const RealtimePlayer&> OnPlayerEnteredRoomEvent;
     Event<const RealtimePlayer&> OnPlayerLeftRoomEvent;
     Event<const RealtimePlayer&> OnPlayerPropsUpdated;
-    Event<> OnRoomGoFlagChanged;  // whenever it was written
+    Event<const RoomSeats::Player&> OnSeatTaken;  // before the news that this player has entered, or the earlier left
+    Event<> OnRoomGoFlagChanged;                  // whenever it was written
 
     virtual const RealtimeRoom* CurrentRoom() const = 0;  // none outside a room; not to be kept
+    virtual const RoomSeats& Seats() const = 0;           // outlives a broken connection, until another room is entered
     virtual const RealtimePlayer& LocalPlayer() const = 0;
     virtual int LocalActorNumber() const = 0;  // 0 outside a room
     virtual bool TryGetMyActorNumber(int& actorNumber) const = 0;
@@ -130,7 +133,8 @@ public:
     Event<const BeginLineData&> OnBeginLineReceived;
     Event<const AppendLineData&> OnAppendLineReceived;
     Event<int> OnEndLineReceived;
-    Event<int> OnRemoveLineReceived;
+    // With the finished stroke that is taken back. None is the one being drawn, or one whose record never came.
+    Event<int, const FinalStrokeData*> OnRemoveLineReceived;
     Event<int, float> OnProgressReceived;
     Event<int, int> OnEmojiReceived;
     Event<const DrawStatsDTO&> OnDrawStatsReceived;
@@ -146,12 +150,14 @@ public:
     virtual void SendProgress(float progress) = 0;
     virtual void SendEmoji(int emojiId) = 0;
     virtual void SendDrawStats(const DrawStatsDTO& stats) = 0;
-    virtual void SendFinalStroke(const FinalStrokeData& stroke) = 0;
+    // Whether it is painted as it was drawn. Otherwise it is more than the player's share, and plain ink for everybody.
+    virtual bool SendFinalStroke(const FinalStrokeData& stroke) = 0;
     virtual void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) = 0;
     virtual std::map<int, DrawStatsDTO> GetAllStats() const = 0;
     virtual RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const = 0;
     virtual bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) = 0;  // whether anything was new
     virtual int GetDrawingSnapshotRevision() const = 0;
+    virtual bool IsDrawingSnapshotMissing() const = 0;  // after coming back to a match, until the master has answered
 };
 
 }  // namespace quenrel

@@ -10,7 +10,7 @@ namespace RealtimeCalls {
 inline constexpr char BeginLine[] = "OnReceiveBeginLine";                              // BeginLineData
 inline constexpr char AppendLine[] = "OnReceiveAppendLine";                            // AppendLineData
 inline constexpr char EndLine[] = "OnReceiveEndLine";                                  // actor
-inline constexpr char RemoveLine[] = "OnReceiveRemoveLine";                            // actor
+inline constexpr char RemoveLine[] = "OnReceiveRemoveLine";                            // actor, the stroke's name
 inline constexpr char Progress[] = "OnReceiveProgress";                                // actor, 0..1
 inline constexpr char DrawStats[] = "OnReceiveDrawStats";                              // DrawStatsDTO
 inline constexpr char Emoji[] = "OnReceiveEmoji";                                      // actor, emoji

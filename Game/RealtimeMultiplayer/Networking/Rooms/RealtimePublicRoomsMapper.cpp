@@ -1,5 +1,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimePublicRoomsMapper.h"
 
+#include "Engine/Base/PlainLine.h"
+#include "Engine/Base/Text.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 
 namespace quenrel {
@@ -10,7 +12,7 @@ std::vector<PublicRoomInfoDTO> RealtimePublicRoomsMapper::Map(const std::vector<
         const Properties& properties = room.CustomProperties;
         if (!IsPropertyTrue(properties, RoomKeys::Public) || IsPropertyTrue(properties, RoomKeys::Go)) continue;
         rooms.push_back({.RoomName = room.Name,
-                         .HostName = PropertyText(properties, RoomKeys::Host),
+                         .HostName = PlainLine(PropertyText(properties, RoomKeys::Host)),
                          .DrawingId = PropertyText(properties, RoomKeys::DrawingId),
                          .PlayerCount = room.PlayerCount,
                          .MaxPlayers = room.MaxPlayers,

@@ -48,11 +48,11 @@ void RealtimeMultiplayerService::SendAppendLine(std::span<const float> xs, std::
 }
 
 void RealtimeMultiplayerService::SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) {
-    _drawing.plans.Send(actorNumber, plan);
+    _drawing.SendPlan(actorNumber, plan);
 }
 
 bool RealtimeMultiplayerService::ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
-    return _drawing.store.ApplySnapshot(snapshot);
+    return _drawing.ApplySnapshot(snapshot);
 }
 
 }  // namespace quenrel

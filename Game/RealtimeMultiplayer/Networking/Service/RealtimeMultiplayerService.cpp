@@ -62,13 +62,13 @@ void RealtimeMultiplayerService::OnJoinedRoom() {
 }
 
 void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
-    if (CanSendRoomRpc() && IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go)) {
+    const bool isBack = Seats().PlayerOf(LocalActorNumber()) != LocalActorNumber();
+    if (CanSendRoomRpc() && (isBack || IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go))) {
         _drawing.snapshots.RequestSnapshotFromMaster();
     }
 }
 
 void RealtimeMultiplayerService::OnLeftRoom() {
-    _drawing.Clear();
     OnLeftRoomEvent.Raise();
     // Switching off inside a room has only left it so far.
     if (_networkingEnabled || _connection.IsSwitchingRegion()) return;

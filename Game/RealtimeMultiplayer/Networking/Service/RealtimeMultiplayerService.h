@@ -53,6 +53,7 @@ public:
     std::string BuildInviteCode(const std::string& roomName, const std::string& password) const override;
 
     const RealtimeRoom* CurrentRoom() const override { return _client.CurrentRoom(); }
+    const RoomSeats& Seats() const override { return _drawing.seats; }
     const RealtimePlayer& LocalPlayer() const override { return _client.LocalPlayer(); }
     int LocalActorNumber() const override { return LocalPlayer().ActorNumber; }
     bool TryGetMyActorNumber(int& actorNumber) const override;
@@ -89,12 +90,13 @@ public:
     void SendProgress(float progress) override { _drawing.messages.SendProgress(progress); }
     void SendEmoji(int emojiId) override { _drawing.messages.SendEmoji(emojiId); }
     void SendDrawStats(const DrawStatsDTO& stats) override { _drawing.messages.SendDrawStats(stats); }
-    void SendFinalStroke(const FinalStrokeData& stroke) override { _drawing.SendFinalStroke(stroke); }
+    bool SendFinalStroke(const FinalStrokeData& stroke) override { return _drawing.SendFinalStroke(stroke); }
     void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) override;
     std::map<int, DrawStatsDTO> GetAllStats() const override { return _drawing.store.GetAllStats(); }
     RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.BuildSnapshot(); }
     bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) override;
     int GetDrawingSnapshotRevision() const override { return _drawing.store.Revision(); }
+    bool IsDrawingSnapshotMissing() const override { return _drawing.snapshots.IsMissing(); }
 
 private:
     template <class... Args>

@@ -1,0 +1,177 @@
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomSeats.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "Engine/Base/Text.h"
+
+namespace quenrel {
+
+namespace {
+
+std::string PlainName(const std::string& name) { return ToLowerInvariant(Trim(name)); }
+
+}  // namespace
+
+void RoomSeats::Open(int seats) {
+    _stays.clear();
+    _claims.clear();
+    _sitters.assign(static_cast<size_t>(std::max(seats, 1)), nullptr);
+    _self = nullptr;
+    _players.clear();
+    _departures = 0;
+}
+
+// --- coming ----------------------------------------------------------------------------------------------------------
+
+void RoomSeats::EnterSelf(int actorNumber, const std::string& id) {
+    if (!_self) _self = &Add();
+    _self->Id = id;  // or a stranger could claim it, and pass for us with whoever gets our snapshot
+    SitDown(*_self, actorNumber);
+}
+
+void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string& name) {
+    if (const auto stay = _stays.find(actorNumber); stay != _stays.end()) {
+        // Here all the while that we were away. An earlier number is a connection that the room hasn't missed yet.
+        Entry& player = *stay->second.player;
+        if (player.ActorNumber == actorNumber) player.isHere = true;
+        return;
+    }
+    Entry* returning = FindAbsent(id, &Entry::Id);
+    const auto isHere = [&id](const auto& player) { return player->isHere && player->Id == id; };
+    if (!returning && !IsBlank(id) && std::ranges::any_of(_players, isHere)) {
+        return _claims.push_back({actorNumber, id, name});
+    }
+    if (!returning) returning = FindAbsent(PlainName(name), &Entry::plainName);
+    if (!returning) returning = &Add();
+    Introduce(*returning, id, name);
+    SitDown(*returning, actorNumber);
+}
+
+void RoomSeats::BeginToDraw(int actorNumber) {
+    const auto claim = std::ranges::find(_claims, actorNumber, &Claim::actorNumber);
+    if (claim == _claims.end()) return;
+    Entry& player = Add();
+    Introduce(player, "", claim->name);
+    _claims.erase(claim);
+    SitDown(player, actorNumber);
+}
+
+void RoomSeats::Recall(int actorNumber, const std::string& id) {
+    // A number that is yet to come would be somebody's whom we don't know.
+    if (actorNumber <= 0 || !_self || actorNumber > _self->ActorNumber || _stays.contains(actorNumber)) return;
+    const auto isMeant = [&](const auto& player) { return player.get() != _self && !IsBlank(id) && player->Id == id; };
+    const auto known = std::ranges::find_if(_players, isMeant);
+    if (known == _players.end()) {
+        Entry& added = Add();
+        Introduce(added, id, "");
+        SitDown(added, actorNumber);
+        return Leave(actorNumber);
+    }
+    Entry& player = **known;
+    _stays[actorNumber] = {&player, player.Seat};
+    if (!player.isHere) player.ActorNumber = std::max(player.ActorNumber, actorNumber);
+}
+
+RoomSeats::Entry* RoomSeats::FindAbsent(const std::string& value, std::string Entry::* what) const {
+    const auto isMeant = [&](const auto& player) {
+        return !player->isHere && player.get() != _self && (*player).*what == value;
+    };
+    const auto found = IsBlank(value) ? _players.end() : std::ranges::find_if(_players, isMeant);
+    return found == _players.end() ? nullptr : found->get();
+}
+
+RoomSeats::Entry& RoomSeats::Add() { return *_players.emplace_back(std::make_unique<Entry>()); }
+
+void RoomSeats::Introduce(Entry& player, const std::string& id, const std::string& name) {
+    player.Id = id;
+    player.Name = name;
+    player.plainName = PlainName(name);
+}
+
+void RoomSeats::SitDown(Entry& player, int actorNumber) {
+    if (player.FirstActorNumber == 0) player.FirstActorNumber = actorNumber;
+    player.ActorNumber = actorNumber;
+    player.isHere = true;
+    if (player.Seat == kNone) player.Seat = FindFreeSeat();
+    _stays[actorNumber] = {&player, player.Seat};
+    if (player.Seat == kNone) return;
+    _sitters[static_cast<size_t>(player.Seat)] = &player;
+    // Whoever came later has only had it meanwhile.
+    for (auto later = _players.rbegin(); later->get() != &player; ++later) {
+        if ((*later)->Seat == player.Seat) (*later)->Seat = kNone;
+    }
+    Taken.Raise(player);
+}
+
+int RoomSeats::FindFreeSeat() const {
+    int longestFree = kNone, earliest = INT_MAX;
+    for (size_t seat = 0; seat < _sitters.size(); ++seat) {
+        const Entry* sitter = _sitters[seat];
+        if (sitter && (sitter->isHere || sitter->hasFinished)) continue;
+        const int left = sitter ? sitter->departure : 0;
+        if (left >= earliest) continue;
+        earliest = left;
+        longestFree = static_cast<int>(seat);
+    }
+    return longestFree;
+}
+
+// --- and going -------------------------------------------------------------------------------------------------------
+
+void RoomSeats::Leave(int actorNumber) {
+    std::erase_if(_claims, [&](const Claim& claim) { return claim.actorNumber == actorNumber; });
+    const auto stay = _stays.find(actorNumber);
+    if (stay == _stays.end() || stay->second.player->ActorNumber != actorNumber) return;
+    Entry& player = *stay->second.player;
+    player.isHere = false;
+    player.departure = ++_departures;
+    const auto claim = std::ranges::find(_claims, player.Id, &Claim::id);
+    if (claim == _claims.end()) return;
+    const int returnedAs = claim->actorNumber;
+    _claims.erase(claim);
+    SitDown(player, returnedAs);
+}
+
+void RoomSeats::LeaveAll() {
+    _claims.clear();
+    for (const auto& player : _players) {
+        if (player->isHere) Leave(player->ActorNumber);
+    }
+}
+
+void RoomSeats::Finish(int actorNumber) {
+    if (Sits(actorNumber)) _stays.at(actorNumber).player->hasFinished = true;
+}
+
+// --- who is who ------------------------------------------------------------------------------------------------------
+
+bool RoomSeats::Knows(const std::string& id) const {
+    return std::ranges::any_of(_players, [&](const auto& player) { return player->Id == id; });
+}
+
+const RoomSeats::Player* RoomSeats::Find(int actorNumber) const {
+    const auto stay = _stays.find(actorNumber);
+    return stay == _stays.end() ? nullptr : stay->second.player;
+}
+
+int RoomSeats::SeatOf(int actorNumber) const {
+    const auto stay = _stays.find(actorNumber);
+    return stay == _stays.end() ? kNone : stay->second.seat;
+}
+
+const RoomSeats::Player* RoomSeats::SitterIn(int seat) const { return _sitters.at(static_cast<size_t>(seat)); }
+
+bool RoomSeats::Sits(int actorNumber) const {
+    const Player* player = Find(actorNumber);
+    return player && player->ActorNumber == actorNumber && player->Seat != kNone;
+}
+
+bool RoomSeats::IsLocal(int actorNumber) const { return _self && Find(actorNumber) == _self; }
+
+int RoomSeats::PlayerOf(int actorNumber) const {
+    const Player* player = Find(actorNumber);
+    return player ? player->FirstActorNumber : actorNumber;
+}
+
+}  // namespace quenrel

@@ -1,0 +1,94 @@
+#include "Game/RealtimeMultiplayer/Networking/Client/RoomSeats.h"
+
+#include <gtest/gtest.h>
+
+namespace quenrel {
+namespace {
+
+// The game is Mia's, who is actor 1 and has seat 0. Tom and Zoe are 2 and 3, and have seats 1 and 2.
+struct SeatsForThree : testing::Test {
+    SeatsForThree() {
+        seats.Open(3);
+        seats.EnterSelf(1, "mia");
+        seats.Enter(2, "tom", "Tom");
+        seats.Enter(3, "zoe", "Zoe");
+    }
+    RoomSeats seats;
+};
+
+TEST_F(SeatsForThree, AreNoMoreForWhoReturnsUnderEverNewNames) {
+    for (int actor = 3; actor < 200; ++actor) {
+        seats.Leave(actor);
+        seats.Enter(actor + 1, "id" + std::to_string(actor), "Name" + std::to_string(actor));
+        ASSERT_EQ(seats.SeatOf(actor + 1), 2);
+        ASSERT_NE(seats.PlayerOf(actor + 1), seats.PlayerOf(actor));
+    }
+}
+
+TEST_F(SeatsForThree, AreTheOldOnesForWhoReturnsAndThoseLeftLongestAgoForNewcomers) {
+    seats.Leave(3);
+    seats.Leave(2);
+    seats.Enter(4, "eva", "Eva");
+    EXPECT_EQ(seats.SeatOf(4), 2);
+    seats.Enter(5, "tom", "Tommy");
+    EXPECT_EQ(seats.SeatOf(5), 1);
+    EXPECT_EQ(seats.PlayerOf(5), 2);
+
+    // Eva has only had Zoe's, and can't take it from her by returning.
+    seats.Leave(5);
+    seats.Enter(6, "", " zoe ");
+    EXPECT_EQ(seats.SeatOf(6), 2);
+    EXPECT_FALSE(seats.Sits(4));
+    seats.Leave(4);
+    seats.Enter(7, "eva", "Eva");
+    EXPECT_EQ(seats.SeatOf(7), 1);
+    EXPECT_TRUE(seats.Sits(6));
+}
+
+TEST_F(SeatsForThree, StayWithFinishedParts) {
+    seats.Finish(2);
+    seats.Leave(2);
+    seats.Enter(4, "eva", "Eva");
+    EXPECT_EQ(seats.SeatOf(4), RoomSeats::kNone);
+    EXPECT_FALSE(seats.Sits(4));
+    seats.Enter(5, "tom", "Tom");
+    EXPECT_EQ(seats.SeatOf(5), 1);
+}
+
+// A friend's old connection may hang for some seconds. Until the room has missed it, nobody is that friend returned.
+TEST_F(SeatsForThree, AreNotTakenFromAnybodyWhoIsHere) {
+    seats.Leave(3);
+    seats.Enter(4, "tom", "Tom");
+    EXPECT_FALSE(seats.Sits(4));
+    seats.Leave(2);
+    EXPECT_EQ(seats.SeatOf(4), 1);
+    EXPECT_EQ(seats.PlayerOf(4), 2);
+
+    seats.Enter(5, "tom", "Tom");
+    seats.BeginToDraw(5);
+    EXPECT_EQ(seats.SeatOf(5), 2);
+    EXPECT_NE(seats.PlayerOf(5), 2);
+    EXPECT_TRUE(seats.Sits(4));
+}
+
+TEST_F(SeatsForThree, OutlastOurOwnBreak) {
+    seats.LeaveAll();
+    EXPECT_FALSE(seats.CanGoOnAs(2)) << "another room of the same name";
+    ASSERT_TRUE(seats.CanGoOnAs(6));
+    seats.EnterSelf(6, "mia");
+    seats.Enter(1, "mia", "Mia");  // the old connection
+    seats.Enter(3, "zoe", "Zoe");
+    seats.Enter(5, "mia", "Mia");  // so she says
+    EXPECT_TRUE(seats.IsLocal(1) && seats.IsLocal(6));
+    EXPECT_FALSE(seats.IsLocal(5));
+    seats.BeginToDraw(5);
+    EXPECT_EQ(seats.Find(5)->Id, "");
+    EXPECT_EQ(seats.SeatOf(6), 0);
+    EXPECT_EQ(seats.SeatOf(3), 2);
+
+    seats.Recall(4, "tom");  // has been here, and gone again
+    EXPECT_EQ(seats.PlayerOf(4), 2);
+}
+
+}  // namespace
+}  // namespace quenrel
