@@ -65,6 +65,19 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
     return ink;
 }
 
+// Of all triangles, also where they lie on each other.
+float InkArea(const Mesh& mesh) {
+    double area = 0;
+    for (int submesh = 0; submesh < mesh.SubmeshCount(); ++submesh) {
+        const std::span<const uint32_t> indices = mesh.Indices(submesh);
+        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+            const auto corner = [&](size_t k) { return mesh.Vertices()[indices[i + k]].position.XY(); };
+            area += std::abs(Cross(corner(1) - corner(0), corner(2) - corner(0))) / 2;
+        }
+    }
+    return static_cast<float>(area);
+}
+
 // Takes the see-through out of ink that has it from its tint alone, and gives what there was of it.
 float MakeSolid(Ink& ink) {
     if (!ink.isEven || ink.drying) return 1;
@@ -87,6 +100,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     if (!HasChanged(isSeen)) {
         if (_view != view) _pixels = view.ToPixels(_world);
         _view = view;
+        ++_firm;
         if (++_still == _patience) _wet = WetMesh();  // the memory too
         return;
     }
@@ -94,9 +108,18 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     const bool isRestless = _lookId != 0 && !IsDry();
     // What had dried and changes once more will probably do so again.
     if (_lookId != 0 && IsDry()) _patience = std::min(2 * _patience, kMostPatience);
+    if (moving) _patience = kMostPatience;  // it only rests
     _still = 0;
     static uint64_t looks = 0;
     _lookId = ++looks;
+    if (_look.isSeen == isSeen && _lookVersion == _renderer.LookVersion() &&
+        _textureVersion == OwnTextureVersion(_renderer) && _meshVersion == MeshVersion()) {
+        ++_firm;
+    } else {
+        _firm = 0;
+        _inkId = _lookId;
+        _area = -1;
+    }
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
     _textureVersion = OwnTextureVersion(_renderer);
@@ -129,6 +152,22 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         const Bounds part = _wet.Follow(*_mesh, isTextured, _look.toWorld, view);
         if (!part.IsEmpty()) damage.Add(view.ToPixels(part.Transformed(_look.toWorld)));
     }
+}
+
+float Item::Work(const View& view) const {
+    constexpr float kTriangle = 60;              // to set one up
+    constexpr float kSheet = 2, kDrying = 7.5f;  // for each pixel of the box around it
+    if (_area < 0) _area = InkArea(*_mesh);
+    const Mat4 toClip = view.toClip * _look.toWorld;
+    const float pixels = std::abs(Cross(toClip.Direction({1, 0}).XY(), toClip.Direction({0, 1}).XY())) *
+                         static_cast<float>(view.width) * static_cast<float>(view.height) / 4;
+    const Rect box = view.ToPixels(_world);
+    const Rect seen = box.Intersection({0, 0, static_cast<float>(view.width), static_cast<float>(view.height)});
+    float work = _area * pixels * (Area(box) > 0 ? Area(seen) / Area(box) : 0);
+    for (const Ink& ink : _look.inks) {
+        if (ink.isEven) work += (ink.drying ? kDrying : kSheet) * Area(seen);
+    }
+    return work + kTriangle * static_cast<float>(_indexCount) / 3;
 }
 
 void Item::Draw(const View& view, const Rect& part) const {

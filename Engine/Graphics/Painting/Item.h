@@ -10,6 +10,7 @@
 namespace quenrel {
 
 class KeptPicture;
+class MovingPicture;
 
 class Item {
 public:
@@ -27,14 +28,21 @@ public:
     // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
     float Opacity() const { return _look.opacity; }
     size_t IndexCount() const { return _indexCount; }
+    // Nothing but its pose has changed for a while.
+    bool IsFirm() const { return _firm >= kPatience; }
+    uint64_t InkId() const { return _inkId; }  // another number for each look, whatever the pose
+    // How long it takes to draw, in pixels of plain ink.
+    float Work(const View& view) const;
     const Bounds& World() const { return _world; }
     Rect Pixels() const { return _pixels; }
     uint64_t LookId() const { return _lookId; }  // another number for each look
 
     KeptPicture* picture = nullptr;   // the one it was last put on
+    MovingPicture* moving = nullptr;  // the same, of those that move
     const Item* fadesWith = nullptr;  // the first of those that it last faded together with
 
 private:
+    static constexpr int kPatience = 8;
     // Everything about it but the triangles.
     struct Look {
         bool isSeen = false;
@@ -59,9 +67,12 @@ private:
     Rect _pixels;
     View _view;  // that the pixels belong to
 
-    int _still = 0;     // frames
-    int _patience = 8;  // so many of them make it dry
-    WetMesh _wet;       // empty unless it changes again and again
+    int _still = 0;             // frames
+    int _patience = kPatience;  // so many of them make it dry
+    int _firm = 0;              // frames in which at most its pose changed
+    uint64_t _inkId = 0;
+    mutable float _area = -1;  // of its triangles, in square units of the mesh; not known yet when below 0
+    WetMesh _wet;              // empty unless it changes again and again
 };
 
 }  // namespace quenrel

@@ -5,6 +5,8 @@
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Glow.h"
 #include "Engine/Graphics/Painting/KeptPicture.h"
+#include "Engine/Graphics/Painting/MovingPicture.h"
+#include "Engine/Scene/Node.h"
 
 namespace quenrel {
 
@@ -13,6 +15,9 @@ namespace {
 constexpr int kFramesToRest = 3;
 constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly as a picture
 constexpr size_t kMostPictures = 4;
+// In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
+constexpr float kMostMovingWork = 1e6f;
+constexpr float kMostMovingScreens = 8;  // that such pictures may fill
 
 constexpr const char* kFaded = R"(
 in vec2 at;
@@ -26,6 +31,7 @@ void main() { result = texture(picture, at) * opacity; }
 struct Step {
     const Item* item;
     const KeptPicture* picture;
+    const MovingPicture* moving = nullptr;
     float Opacity() const { return item ? item->Opacity() : 1; }
 };
 
@@ -43,6 +49,8 @@ std::vector<Rect> gGone;                    // where something was that is no mo
 Shown gShown;
 int gStill = 0;  // frames since the camera moved
 std::vector<std::unique_ptr<KeptPicture>> gPictures;
+std::vector<std::unique_ptr<MovingPicture>> gMovingPictures;
+float gMovingPixels = 0;  // of these
 std::vector<Step> gSteps;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
@@ -100,6 +108,56 @@ void PutOnPictures(std::span<Item* const> dry) {
     for (const Item* item : dry.subspan(run.size())) gSteps.push_back({item, nullptr});
 }
 
+const Node* Above(const Item& item) { return item.Who().GetNode().Parent(); }
+
+bool OnlyMoves(const Item& item) {
+    if (!item.IsSeen() || item.IsDry() || !item.IsFirm() || item.Opacity() != 1 || !Above(item)) return false;
+    return item.Who().ToWorld() == item.Who().GetNode().ToWorld();  // a line may stay where it is
+}
+
+bool IsMuchMoving() {
+    float work = 0;
+    for (const auto& item : gItems) {
+        if (OnlyMoves(*item)) work += item->Work(gShown.view);
+    }
+    return work > kMostMovingWork;
+}
+
+// It is drawn sharp again.
+void TakeOffMovingPicture(Item& item, Damage& damage) {
+    if (std::exchange(item.moving, nullptr)) damage.Add(item.Pixels());
+}
+
+// Neighbours below one node move as one picture, where that takes much less time than to draw them.
+void PutOnMovingPicture(std::span<Item* const> run, Damage& damage) {
+    if (run.empty()) return;
+    float work = 0;
+    Bounds world;
+    for (const Item* item : run) {
+        work += item->Work(gShown.view);
+        world.Add(item->World());
+    }
+    const auto width = static_cast<float>(gShown.view.width), height = static_cast<float>(gShown.view.height);
+    const Rect box = gShown.view.ToPixels(world);
+    const float pixels = std::min(box.width, width) * std::min(box.height, height);
+    MovingPicture* picture = run[0]->moving;
+    if (picture && !picture->items.empty()) picture = nullptr;
+    // One that is there already stays, even if the box around it grows as it turns.
+    const bool isWorthIt = work > (picture ? 1.0f : 2.0f) * pixels;
+    if (!isWorthIt || gMovingPixels + pixels > kMostMovingScreens * width * height) {
+        for (Item* item : run) {
+            TakeOffMovingPicture(*item, damage);
+            gSteps.push_back({item, nullptr});
+        }
+        return;
+    }
+    gMovingPixels += pixels;
+    if (!picture) picture = gMovingPictures.emplace_back(std::make_unique<MovingPicture>()).get();
+    gSteps.push_back({nullptr, nullptr, picture});
+    picture->items.assign(run.begin(), run.end());
+    for (Item* item : run) item->moving = picture;
+}
+
 // Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
 // for each stroke, and no darker spots come up where its strokes cross.
 void PaintFaded(std::span<const Step> run, const View& view, const Rect& part) {
@@ -125,6 +183,8 @@ void PaintSteps(std::span<const Step> steps, const View& view, const Rect& part)
             PaintFaded({step, next}, view, part);
         } else if (step->picture) {
             step->picture->Paint(view, part);
+        } else if (step->moving) {
+            step->moving->Paint(view, part);
         } else if (step->item->Pixels().Overlaps(part)) {
             step->item->Draw(view, part);
         }
@@ -155,6 +215,7 @@ void WorldPainter::Remove(Renderer& renderer) {
 
 void WorldPainter::Stop() {
     gPictures.clear();
+    gMovingPictures.clear();
     gSteps.clear();
     gShown = {};
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
@@ -177,21 +238,36 @@ void WorldPainter::AddChanges(Damage& damage) {
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();
-    thread_local std::vector<Item*> run;
-    run.clear();
+    for (const auto& picture : gMovingPictures) picture->items.clear();
+    gMovingPixels = 0;
+    const bool isMuchMoving = IsMuchMoving();
+    thread_local std::vector<Item*> dry, moving;  // neighbours; one of the two is empty
+    const auto putDown = [&] {
+        PutOnPictures(dry);
+        PutOnMovingPicture(moving, damage);
+        dry.clear();
+        moving.clear();
+    };
     for (const auto& item : gItems) {
-        if (item->IsSeen() && item->IsDry() && item->Opacity() == 1) {
-            run.push_back(item.get());
-            continue;
-        }
-        item->picture = nullptr;
+        const bool isDry = item->IsSeen() && item->IsDry() && item->Opacity() == 1;
+        const bool isMoving = isMuchMoving && OnlyMoves(*item);
+        if (!isDry) item->picture = nullptr;
+        if (!isMoving) TakeOffMovingPicture(*item, damage);
         if (!item->IsSeen()) continue;
-        PutOnPictures(run);
-        run.clear();
-        gSteps.push_back({item.get(), nullptr});
+        const bool goesOn = isDry ? moving.empty() : isMoving && !moving.empty() && Above(*moving[0]) == Above(*item);
+        if (!goesOn) putDown();
+        if (isDry) {
+            dry.push_back(item.get());
+        } else if (isMoving) {
+            moving.push_back(item.get());
+        } else {
+            gSteps.push_back({item.get(), nullptr});
+        }
     }
-    PutOnPictures(run);
+    putDown();
     std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
+    std::erase_if(gMovingPictures, [](const auto& picture) { return picture->items.empty(); });
+    for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow);
     for (const auto& picture : gPictures) {
         if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow)) damage.AddAll();
     }

@@ -4,7 +4,8 @@
 // dry. Neighbours in the drawing order that are dry become one picture, so there is one picture below and one above a
 // live stroke. A picture stays where it was split: the next stroke begins at the same place. It is mended where
 // something left it or came in between, and grows by whatever dries on top. While the camera moves, the pictures move,
-// turn and scale with it; once it rests, they are drawn sharp.
+// turn and scale with it; once it rests, they are drawn sharp. So do the parts of a drawing that is alive, when they
+// have so much paint on them that it would take too long to draw them in every frame.
 #pragma once
 
 #include "Engine/Graphics/Painting/Damage.h"

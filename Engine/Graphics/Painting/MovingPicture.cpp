@@ -1,0 +1,71 @@
+#include "Engine/Graphics/Painting/MovingPicture.h"
+
+#include "Engine/Scene/Node.h"
+
+namespace quenrel {
+
+namespace {
+
+constexpr float kTooBlurred = 1.25f;
+
+// The same camera, but all of the picture is filled by this part of the world.
+View Framing(const View& view, const Bounds& content) {
+    const Bounds clip = content.Transformed(view.toClip);
+    const Vec3 middle = clip.Center();
+    // A pixel more on every side, for smooth edges.
+    const auto pixels = [](float size, int of) {
+        return std::clamp(static_cast<int>(std::ceil(size * static_cast<float>(of) / 2)) + 4, 1, of);
+    };
+    const int width = pixels(clip.Size().x, view.width), height = pixels(clip.Size().y, view.height);
+    const float marginX = 1 + 4 / static_cast<float>(width), marginY = 1 + 4 / static_cast<float>(height);
+    const Vec3 scale{2 / std::max(clip.Size().x * marginX, 1e-6f), 2 / std::max(clip.Size().y * marginY, 1e-6f), 1};
+    return {Mat4::Pose({}, {}, scale) * Mat4::Pose({-middle.x, -middle.y, 0}, {}, {1, 1, 1}) * view.toClip, width,
+            height};
+}
+
+}  // namespace
+
+MovingPicture::Trace MovingPicture::TraceOf(const Item& item) {
+    const Node& node = item.Who().GetNode();
+    return {item.InkId(), node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
+}
+
+const Mat4& MovingPicture::Pose() const { return items[0]->Who().GetNode().Parent()->ToWorld(); }
+
+void MovingPicture::Update(const View& view, bool halfFloat) {
+    const auto isThere = [](const Trace& trace, const Item* item) { return trace == TraceOf(*item); };
+    const Vec2 sharpness =
+        Vec2{Pose().Direction({1, 0}).Length(), Pose().Direction({0, 1}).Length()} * view.PixelsPerUnit();
+    if (_surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_traces, items, isThere) &&
+        sharpness.x <= kTooBlurred * _sharpness.x && sharpness.y <= kTooBlurred * _sharpness.y) {
+        return;
+    }
+    _sharpness = sharpness;
+    _traces.clear();
+    _content = {};
+    for (const Item* item : items) {
+        _traces.push_back(TraceOf(*item));
+        _content.Add(item->World());
+    }
+    _fromPose = Pose().Inverse();
+    _view = Framing(view, _content);
+    _surface = std::make_unique<Surface>(_view.width, _view.height, halfFloat);
+    Gpu::DrawInto(*_surface);
+    Gpu::Clear(kClear);
+    const Rect all{0, 0, static_cast<float>(_view.width), static_cast<float>(_view.height)};
+    for (const Item* item : items) item->Draw(_view, all);
+}
+
+void MovingPicture::Paint(const View& view, const Rect& part) const {
+    const Mat4 motion = Pose() * _fromPose;
+    const Rect seen = Whole(view.ToPixels(_content.Transformed(motion))).Intersection(part);
+    if (!(seen.width > 0 && seen.height > 0)) return;
+    Gpu::ClipTo(seen);
+    // The picture lies where the strokes do, which counts for what is turned about x or y.
+    const float depth = _view.toClip.Point(_content.Center()).z;
+    Gpu::DrawPicture(_surface->Texture(),
+                     view.toClip * motion * _view.toClip.Inverse() * Mat4::Pose({0, 0, depth}, {}, {1, 1, 1}));
+    Gpu::ClipTo(part);
+}
+
+}  // namespace quenrel

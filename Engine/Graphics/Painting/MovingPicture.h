@@ -1,0 +1,39 @@
+// Neighbours that move together, as one picture that moves in their place. To draw a part of a drawing anew in every
+// frame while it is alive would take too long, once it has much paint on it.
+#pragma once
+
+#include "Engine/Graphics/Painting/Item.h"
+
+namespace quenrel {
+
+class MovingPicture {
+public:
+    // Neighbours in the drawing order, back to front, below one node. Changed only by the painter, in every frame.
+    std::vector<const Item*> items;
+
+    // Draws it anew where it isn't as sharp any more as it should be, or something else is on it now.
+    void Update(const View& view, bool halfFloat);
+    void Paint(const View& view, const Rect& part) const;
+
+private:
+    // An item, and where it is below the node that moves.
+    struct Trace {
+        uint64_t ink;
+        Vec3 position;
+        Quat rotation;
+        Vec3 scale;
+        bool operator==(const Trace&) const = default;
+    };
+    static Trace TraceOf(const Item& item);
+    const Mat4& Pose() const;  // of the node that moves
+
+    std::unique_ptr<Surface> _surface;
+    // All of this is as it was when the picture was drawn.
+    View _view;
+    Vec2 _sharpness;  // pixels to a unit below the node
+    Bounds _content;  // in the world
+    Mat4 _fromPose;   // from the world to below the node
+    std::vector<Trace> _traces;
+};
+
+}  // namespace quenrel
