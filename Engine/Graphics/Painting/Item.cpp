@@ -101,7 +101,10 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         if (_view != view) _pixels = view.ToPixels(_world);
         _view = view;
         ++_firm;
-        if (++_still == _patience) _wet = WetMesh();  // the memory too
+        if (++_still == _patience) {
+            _wet = WetMesh();  // the memory too
+            _hasMoved = false;
+        }
         return;
     }
 
@@ -115,6 +118,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     if (_look.isSeen == isSeen && _lookVersion == _renderer.LookVersion() &&
         _textureVersion == OwnTextureVersion(_renderer) && _meshVersion == MeshVersion()) {
         ++_firm;
+        _hasMoved = true;
     } else {
         _firm = 0;
         _inkId = _lookId;

@@ -25,11 +25,12 @@ public:
 
     bool IsSeen() const { return _look.isSeen; }
     bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
+    bool HasJustDried() const { return _still == _patience; }
+    void DryNextFrame() { _still = _patience - 1; }
     // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
     float Opacity() const { return _look.opacity; }
     size_t IndexCount() const { return _indexCount; }
-    // Nothing but its pose has changed for a while.
-    bool IsFirm() const { return _firm >= kPatience; }
+    bool OnlyMoves() const { return _hasMoved && _firm >= kPatience; }  // for a while nothing but its pose has changed
     uint64_t InkId() const { return _inkId; }  // another number for each look, whatever the pose
     // How long it takes to draw, in pixels of plain ink.
     float Work(const View& view) const;
@@ -70,6 +71,7 @@ private:
     int _still = 0;             // frames
     int _patience = kPatience;  // so many of them make it dry
     int _firm = 0;              // frames in which at most its pose changed
+    bool _hasMoved = false;     // since it was last dry
     uint64_t _inkId = 0;
     mutable float _area = -1;  // of its triangles, in square units of the mesh; not known yet when below 0
     WetMesh _wet;              // empty unless it changes again and again

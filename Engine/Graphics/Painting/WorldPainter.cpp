@@ -17,6 +17,8 @@ constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly 
 constexpr size_t kMostPictures = 4;
 // In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
 constexpr float kMostMovingWork = 1e6f;
+// So much may dry or be drawn sharp again in one frame. The rest waits for the next ones.
+constexpr float kWorkOfAFrame = 4e6f;
 constexpr float kMostMovingScreens = 8;  // that such pictures may fill
 
 constexpr const char* kFaded = R"(
@@ -111,7 +113,7 @@ void PutOnPictures(std::span<Item* const> dry) {
 const Node* Above(const Item& item) { return item.Who().GetNode().Parent(); }
 
 bool OnlyMoves(const Item& item) {
-    if (!item.IsSeen() || item.IsDry() || !item.IsFirm() || item.Opacity() != 1 || !Above(item)) return false;
+    if (!item.IsSeen() || item.IsDry() || !item.OnlyMoves() || item.Opacity() != 1 || !Above(item)) return false;
     return item.Who().ToWorld() == item.Who().GetNode().ToWorld();  // a line may stay where it is
 }
 
@@ -192,6 +194,21 @@ void PaintSteps(std::span<const Step> steps, const View& view, const Rect& part)
     }
 }
 
+// What came at once would dry at once, and one frame would have to draw all of it. Gives what this one has time for
+// besides.
+float DryAFew() {
+    float spare = kWorkOfAFrame;
+    for (const auto& item : gItems) {
+        if (!item->IsSeen() || !item->HasJustDried()) continue;
+        if (spare > 0) {
+            spare -= item->Work(gShown.view);
+        } else {
+            item->DryNextFrame();
+        }
+    }
+    return spare;
+}
+
 // What fades in other company looks different where it crosses the others.
 void AddNewCompany(Damage& damage) {
     const Item* first = nullptr;
@@ -235,6 +252,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
     AddNewCompany(damage);
+    float spareWork = DryAFew();
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();
@@ -269,7 +287,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     std::erase_if(gMovingPictures, [](const auto& picture) { return picture->items.empty(); });
     for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow);
     for (const auto& picture : gPictures) {
-        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow)) damage.AddAll();
+        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) damage.AddAll();
     }
 }
 
