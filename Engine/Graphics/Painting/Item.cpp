@@ -93,6 +93,19 @@ bool Item::HasChanged(bool isSeen) const {
            _meshVersion != MeshVersion();
 }
 
+bool Item::SetsOff(const View& view) const {
+    if (!IsSeen() || !IsDry() || _poseVersion == _renderer.GetNode().PoseVersion() || !_renderer.IsVisible())
+        return false;
+    const Mesh* mesh = _renderer.GetMesh(view.PixelsPerUnit());
+    return mesh && mesh == _mesh && mesh->Version() == _meshVersion && _lookVersion == _renderer.LookVersion() &&
+           _textureVersion == OwnTextureVersion(_renderer) && _renderer.ToWorld() == _renderer.GetNode().ToWorld();
+}
+
+void Item::StayForNow(const View& view) {
+    _pixels = view.ToPixels(_world);
+    _view = view;
+}
+
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
     // Asked in every frame: a sharper picture may have come for a sprite.

@@ -19,6 +19,9 @@ public:
     Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
+    // It was dry, and now its pose has changed, but nothing else.
+    bool SetsOff(const View& view) const;
+    void StayForNow(const View& view);  // in place of an update: it is drawn as it was
     // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
     void Draw(const View& view, const Rect& part) const;
     void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
@@ -40,6 +43,7 @@ public:
 
     KeptPicture* picture = nullptr;   // the one it was last put on
     MovingPicture* moving = nullptr;  // the same, of those that move
+    bool isWaiting = false;           // to set off, until there is a picture of it
     const Item* fadesWith = nullptr;  // the first of those that it last faded together with
 
 private:

@@ -32,28 +32,49 @@ MovingPicture::Trace MovingPicture::TraceOf(const Item& item) {
 
 const Mat4& MovingPicture::Pose() const { return items[0]->Who().GetNode().Parent()->ToWorld(); }
 
-void MovingPicture::Update(const View& view, bool halfFloat) {
+Vec2 MovingPicture::SharpnessIn(const View& view) const {
+    return Vec2{Pose().Direction({1, 0}).Length(), Pose().Direction({0, 1}).Length()} * view.PixelsPerUnit();
+}
+
+bool MovingPicture::IsOf(const View& view, bool halfFloat) const {
     const auto isThere = [](const Trace& trace, const Item* item) { return trace == TraceOf(*item); };
-    const Vec2 sharpness =
-        Vec2{Pose().Direction({1, 0}).Length(), Pose().Direction({0, 1}).Length()} * view.PixelsPerUnit();
-    if (_surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_traces, items, isThere) &&
-        sharpness.x <= kTooBlurred * _sharpness.x && sharpness.y <= kTooBlurred * _sharpness.y) {
-        return;
-    }
-    _sharpness = sharpness;
+    const Vec2 sharpness = SharpnessIn(view);
+    return _surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_traces, items, isThere) &&
+           sharpness.x <= kTooBlurred * _sharpness.x && sharpness.y <= kTooBlurred * _sharpness.y;
+}
+
+void MovingPicture::Begin(const View& view, bool halfFloat) {
     _traces.clear();
     _content = {};
     for (const Item* item : items) {
         _traces.push_back(TraceOf(*item));
-        _content.Add(item->World());
+        _content.Add(item->Who().WorldBounds());
     }
+    _drawn = 0;
+    _sharpness = SharpnessIn(view);
     _fromPose = Pose().Inverse();
     _view = Framing(view, _content);
     _surface = std::make_unique<Surface>(_view.width, _view.height, halfFloat);
     Gpu::DrawInto(*_surface);
     Gpu::Clear(kClear);
-    const Rect all{0, 0, static_cast<float>(_view.width), static_cast<float>(_view.height)};
-    for (const Item* item : items) item->Draw(_view, all);
+}
+
+bool MovingPicture::Update(const View& view, bool halfFloat, bool mayWait, float& spareWork) {
+    if (!IsOf(view, halfFloat)) Begin(view, halfFloat);
+    if (_drawn == items.size()) return true;
+    // As seen from the node, which may have moved on since.
+    const View now{_view.toClip * (Pose() * _fromPose).Inverse(), _view.width, _view.height};
+    const Rect all{0, 0, static_cast<float>(now.width), static_cast<float>(now.height)};
+    Gpu::DrawInto(*_surface);
+    for (; _drawn < items.size() && (!mayWait || spareWork > 0); ++_drawn) {
+        // One that waits is still where it was: so another one is drawn, that is where the node is now.
+        Item item(items[_drawn]->Who());
+        Damage ignored;
+        item.Update(now, ~0u, ignored);
+        item.Draw(now, all);
+        spareWork -= item.Work(view);
+    }
+    return _drawn == items.size();
 }
 
 void MovingPicture::Paint(const View& view, const Rect& part) const {

@@ -11,8 +11,9 @@ public:
     // Neighbours in the drawing order, back to front, below one node. Changed only by the painter, in every frame.
     std::vector<const Item*> items;
 
-    // Draws it anew where it isn't as sharp any more as it should be, or something else is on it now.
-    void Update(const View& view, bool halfFloat);
+    // Brings the picture up to date with them, and makes it as sharp as it should be. One that may wait is drawn over
+    // several frames when this one has no work to spare. True when it is whole.
+    bool Update(const View& view, bool halfFloat, bool mayWait, float& spareWork);
     void Paint(const View& view, const Rect& part) const;
 
 private:
@@ -25,7 +26,10 @@ private:
         bool operator==(const Trace&) const = default;
     };
     static Trace TraceOf(const Item& item);
+    bool IsOf(const View& view, bool halfFloat) const;
+    void Begin(const View& view, bool halfFloat);
     const Mat4& Pose() const;  // of the node that moves
+    Vec2 SharpnessIn(const View& view) const;
 
     std::unique_ptr<Surface> _surface;
     // All of this is as it was when the picture was drawn.
@@ -34,6 +38,7 @@ private:
     Bounds _content;  // in the world
     Mat4 _fromPose;   // from the world to below the node
     std::vector<Trace> _traces;
+    size_t _drawn = 0;  // so many of them
 };
 
 }  // namespace quenrel

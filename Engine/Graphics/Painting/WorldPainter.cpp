@@ -52,7 +52,9 @@ Shown gShown;
 int gStill = 0;  // frames since the camera moved
 std::vector<std::unique_ptr<KeptPicture>> gPictures;
 std::vector<std::unique_ptr<MovingPicture>> gMovingPictures;
-float gMovingPixels = 0;  // of these
+float gMovingPixels = 0;     // of these
+bool gIsAnyWaiting = false;  // to set off, until there are pictures of all that does
+bool gMayAllSetOff = false;  // there are
 std::vector<Step> gSteps;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
@@ -130,9 +132,8 @@ void TakeOffMovingPicture(Item& item, Damage& damage) {
     if (std::exchange(item.moving, nullptr)) damage.Add(item.Pixels());
 }
 
-// Neighbours below one node move as one picture, where that takes much less time than to draw them.
-void PutOnMovingPicture(std::span<Item* const> run, Damage& damage) {
-    if (run.empty()) return;
+// Neighbours below one node move as one picture, where that takes much less time than to draw them. Else none.
+MovingPicture* FindMovingPicture(std::span<Item* const> run) {
     float work = 0;
     Bounds world;
     for (const Item* item : run) {
@@ -146,18 +147,64 @@ void PutOnMovingPicture(std::span<Item* const> run, Damage& damage) {
     if (picture && !picture->items.empty()) picture = nullptr;
     // One that is there already stays, even if the box around it grows as it turns.
     const bool isWorthIt = work > (picture ? 1.0f : 2.0f) * pixels;
-    if (!isWorthIt || gMovingPixels + pixels > kMostMovingScreens * width * height) {
-        for (Item* item : run) {
-            TakeOffMovingPicture(*item, damage);
-            gSteps.push_back({item, nullptr});
-        }
-        return;
-    }
+    if (!isWorthIt || gMovingPixels + pixels > kMostMovingScreens * width * height) return nullptr;
     gMovingPixels += pixels;
-    if (!picture) picture = gMovingPictures.emplace_back(std::make_unique<MovingPicture>()).get();
-    gSteps.push_back({nullptr, nullptr, picture});
-    picture->items.assign(run.begin(), run.end());
-    for (Item* item : run) item->moving = picture;
+    return picture ? picture : gMovingPictures.emplace_back(std::make_unique<MovingPicture>()).get();
+}
+
+void PutOnMovingPicture(std::span<Item* const> run, Damage& damage) {
+    if (run.empty()) return;
+    MovingPicture* picture = FindMovingPicture(run);
+    if (picture) picture->items.assign(run.begin(), run.end());
+    const bool isWaiting = run[0]->isWaiting;
+    if (picture && !isWaiting) gSteps.push_back({nullptr, nullptr, picture});
+    for (Item* item : run) {
+        if (!picture) TakeOffMovingPicture(*item, damage);
+        if (!picture && !isWaiting) gSteps.push_back({item, nullptr});
+        item->moving = picture;
+    }
+}
+
+// A drawing that comes alive waits until there are pictures of its parts, if it would take too long to draw all of them
+// in its first frame.
+void UpdateItems(Damage& damage) {
+    float settingOff = 0;
+    for (const auto& item : gItems) {
+        item->isWaiting = item->SetsOff(gShown.view);
+        if (item->isWaiting) settingOff += item->Work(gShown.view);
+    }
+    gIsAnyWaiting = settingOff > kWorkOfAFrame && !gMayAllSetOff;
+    for (const auto& item : gItems) {
+        item->isWaiting &= gIsAnyWaiting;
+        if (item->isWaiting) {
+            item->StayForNow(gShown.view);
+        } else {
+            item->Update(gShown.view, gShown.layers, damage);
+        }
+    }
+}
+
+// Those that wait don't move yet, but get their pictures.
+void PutWaitingOnMovingPictures(Damage& damage) {
+    thread_local std::vector<Item*> run;
+    run.clear();
+    for (const auto& item : gItems) {
+        if (!item->IsSeen()) continue;
+        if (!run.empty() && (!item->isWaiting || Above(*item) != Above(*run[0]))) {
+            PutOnMovingPicture(run, damage);
+            run.clear();
+        }
+        if (item->isWaiting) run.push_back(item.get());
+    }
+    PutOnMovingPicture(run, damage);
+}
+
+void UpdateMovingPictures(float& spareWork) {
+    gMayAllSetOff = gIsAnyWaiting;
+    for (const auto& picture : gMovingPictures) {
+        const bool mayWait = picture->items[0]->isWaiting;
+        gMayAllSetOff &= picture->Update(gShown.view, gShown.glow, mayWait, spareWork);
+    }
 }
 
 // Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
@@ -249,7 +296,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     for (const Rect& pixels : gGone) damage.Add(pixels);
     gGone.clear();
 
-    for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
+    UpdateItems(damage);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
     AddNewCompany(damage);
     float spareWork = DryAFew();
@@ -270,7 +317,7 @@ void WorldPainter::AddChanges(Damage& damage) {
         const bool isDry = item->IsSeen() && item->IsDry() && item->Opacity() == 1;
         const bool isMoving = isMuchMoving && OnlyMoves(*item);
         if (!isDry) item->picture = nullptr;
-        if (!isMoving) TakeOffMovingPicture(*item, damage);
+        if (!isMoving && !item->isWaiting) TakeOffMovingPicture(*item, damage);
         if (!item->IsSeen()) continue;
         const bool goesOn = isDry ? moving.empty() : isMoving && !moving.empty() && Above(*moving[0]) == Above(*item);
         if (!goesOn) putDown();
@@ -283,9 +330,10 @@ void WorldPainter::AddChanges(Damage& damage) {
         }
     }
     putDown();
+    if (gIsAnyWaiting) PutWaitingOnMovingPictures(damage);
     std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
     std::erase_if(gMovingPictures, [](const auto& picture) { return picture->items.empty(); });
-    for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow);
+    UpdateMovingPictures(spareWork);
     for (const auto& picture : gPictures) {
         if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) damage.AddAll();
     }
