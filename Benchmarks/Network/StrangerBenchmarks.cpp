@@ -1,5 +1,5 @@
 // What a member with an altered game can do to a frame of ours: it fills the page at once with what takes longest to
-// paint. That may cost little more than an eager child does.
+// paint. No frame has to draw all of that, nor what an eager child has painted.
 #include <GLES3/gl3.h>
 
 #include "Benchmarks/Figure.h"
@@ -33,7 +33,15 @@ struct PageOfAnother {
         seats.Open(2);
         seats.Enter(kActor, "", "");
         display.Construct(&playback, &page.lineTypes);
-        loop.StepFor(0.5);
+        // A brush's first stroke ever waits for the driver to compile its programs.
+        for (FinalStrokeData dot : Scribble(2, LineDrawnType::StampWatercolor)) {
+            if (dot.sortingOrder == 1) dot.lineType = static_cast<int>(LineDrawnType::StampHighlighter);
+            dot.xs = {0, 0.1f};
+            dot.ys = {0, 0};
+            dot.actorNumber = kActor;
+            net.OnFinalStrokeReceived.Raise(dot);
+        }
+        loop.StepFor(1);
     }
 
     // The processor time of the longest frame while the strokes arrive, after a zoom, and while all of it is alive.
@@ -58,12 +66,18 @@ struct PageOfAnother {
         return slowest;
     }
     void Play(int frames) {
-        for (int i = 0; i < frames; ++i) {
-            const std::clock_t start = std::clock();
-            loop.Step();
-            glFinish();
-            slowest = std::max(slowest, 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
-        }
+        for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
+    }
+    // All of it from scratch, as for a capture.
+    double WholePage() {
+        RenderTarget picture(1920, 1080);
+        return TimeOf([&] { page.camera.Render(picture); });
+    }
+    static double TimeOf(auto work) {
+        const std::clock_t start = std::clock();
+        work();
+        glFinish();
+        return 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     }
 
     static constexpr int kActor = 2;
@@ -81,7 +95,11 @@ struct PageOfAnother {
 
 void StrangerScribbles(benchmark::State& state) {
     for (auto _ : state) {
-        const double eager = PageOfAnother().SlowestFrame(RubOver(*DrawingTemplate::LoadPart("BeeAndFlower", 1)));
+        const auto [eagerChild, wholePage] = [] {
+            PageOfAnother page;
+            const double slowest = page.SlowestFrame(RubOver(*DrawingTemplate::LoadPart("BeeAndFlower", 1)));
+            return std::pair(slowest, page.WholePage());
+        }();
         double slowest = 0;
         for (const auto& [count, brush] : {std::pair(100, LineDrawnType::StampWatercolor),
                                            {100, LineDrawnType::StampHighlighter},
@@ -89,7 +107,7 @@ void StrangerScribbles(benchmark::State& state) {
             slowest = std::max(slowest, PageOfAnother().SlowestFrame(Scribble(count, brush)));
         }
         state.counters["ms"] = slowest;
-        state.counters["x"] = slowest / eager;
+        state.counters["x"] = std::max(slowest, eagerChild) / wholePage;
     }
 }
 BENCHMARK(StrangerScribbles)->Iterations(1)->Repetitions(1);
@@ -97,7 +115,7 @@ BENCHMARK(StrangerScribbles)->Iterations(1)->Repetitions(1);
 const std::string kScribbles = "StrangerScribbles/iterations:1/repeats:1";
 const Figure kStranger[] = {
     Figure::Counter("stranger-slowest-frame", kScribbles, "ms"),
-    Figure::Counter("stranger-slowest-frame-vs-eager-child", kScribbles, "x", 1.5),
+    Figure::Counter("stranger-slowest-frame-vs-whole-page", kScribbles, "x", 0.8),
 };
 
 }  // namespace

@@ -35,6 +35,10 @@ void DrawIntoPicture() {
     Gpu::DrawInto(*gPicture);
 }
 
+void PaintTheRest() {
+    while (WorldPainter::HasMore()) Graphics::Paint();
+}
+
 // The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
 void PaintGlowingWorld() {
     const View& view = WorldPainter::GetView();
@@ -114,11 +118,13 @@ void Graphics::CopyToWindow() {
 }
 
 Rgba8 Graphics::ReadPixel(int x, int y) {
+    PaintTheRest();
     DrawIntoPicture();
     return Gpu::Read({static_cast<float>(x), static_cast<float>(y), 1, 1}).pixels[0];
 }
 
 Bitmap Graphics::ReadPicture() {
+    PaintTheRest();
     DrawIntoPicture();
     Bitmap bitmap = Gpu::Read(gDamage.All());
     bitmap.Unpremultiply();

@@ -26,6 +26,7 @@ public:
     void Draw(const View& view, const Rect& part) const;
     void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
 
+    bool IsNew() const { return _lookId == 0; }  // it hasn't been brought up to date yet
     bool IsSeen() const { return _look.isSeen; }
     bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
     bool HasJustDried() const { return _still == _patience; }

@@ -19,6 +19,7 @@ constexpr size_t kMostPictures = 4;
 constexpr float kMostMovingWork = 1e6f;
 // So much may dry or be drawn sharp again in one frame. The rest waits for the next ones.
 constexpr float kWorkOfAFrame = 4e6f;
+constexpr int kFramesToSettle = 30;
 constexpr float kMostMovingScreens = 8;  // that such pictures may fill
 
 constexpr const char* kFaded = R"(
@@ -52,7 +53,9 @@ Shown gShown;
 int gStill = 0;  // frames since the camera moved
 std::vector<std::unique_ptr<KeptPicture>> gPictures;
 std::vector<std::unique_ptr<MovingPicture>> gMovingPictures;
-float gMovingPixels = 0;     // of these
+float gMovingPixels = 0;  // of these
+int gSettled = 0;         // frames since the camera moved or something went
+bool gHasMore = false;
 bool gIsAnyWaiting = false;  // to set off, until there are pictures of all that does
 bool gMayAllSetOff = false;  // there are
 std::vector<Step> gSteps;
@@ -175,6 +178,7 @@ void UpdateItems(Damage& damage) {
     }
     gIsAnyWaiting = settingOff > kWorkOfAFrame && !gMayAllSetOff;
     for (const auto& item : gItems) {
+        if (item->IsNew()) continue;
         item->isWaiting &= gIsAnyWaiting;
         if (item->isWaiting) {
             item->StayForNow(gShown.view);
@@ -182,6 +186,40 @@ void UpdateItems(Damage& damage) {
             item->Update(gShown.view, gShown.layers, damage);
         }
     }
+}
+
+// What has few triangles, as sprites have, or covers little, as a stroke that begins, is there at once.
+bool MayComeLater(Renderer& renderer) {
+    constexpr size_t kFew = 600;  // indices
+    constexpr float kLittle = 0.01f;
+    const View& view = gShown.view;
+    const Mesh* mesh = renderer.IsVisible() ? renderer.GetMesh(view.PixelsPerUnit()) : nullptr;
+    return mesh && mesh->SubmeshCount() > 0 && mesh->Indices().size() > kFew &&
+           Area(view.ToPixels(renderer.WorldBounds())) >
+               kLittle * static_cast<float>(view.width) * static_cast<float>(view.height);
+}
+
+// Many strokes that come at once, onto a page that has been there for a while, do so over several frames. A new page is
+// whole from its first frame on.
+void AddNewItems(float& spareWork, Damage& damage) {
+    gHasMore = false;
+    thread_local std::vector<Item*> heavy;
+    heavy.clear();
+    for (const auto& item : gItems) {
+        if (!item->IsNew()) continue;
+        const bool mayComeLater = gSettled >= kFramesToSettle && MayComeLater(item->Who());
+        if (mayComeLater && spareWork <= 0) {
+            gHasMore = true;
+            continue;
+        }
+        item->Update(gShown.view, gShown.layers, damage);
+        if (!mayComeLater || !item->IsSeen()) continue;
+        spareWork -= item->Work(gShown.view);
+        heavy.push_back(item.get());
+    }
+    // Else they would be drawn once more under each of those that are still to come.
+    if (!gHasMore) return;
+    for (Item* item : heavy) item->DryNextFrame();
 }
 
 // Those that wait don't move yet, but get their pictures.
@@ -285,6 +323,7 @@ void WorldPainter::Stop() {
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
 }
 
+bool WorldPainter::HasMore() { return gHasMore; }
 bool WorldPainter::Glows() { return gShown.glow; }
 const View& WorldPainter::GetView() { return gShown.view; }
 
@@ -293,13 +332,15 @@ void WorldPainter::AddChanges(Damage& damage) {
     gStill = shown == gShown ? gStill + 1 : 0;
     gShown = shown;
     if (gStill == 0) damage.AddAll();
+    gSettled = gStill == 0 || !gGone.empty() ? 0 : gSettled + 1;
     for (const Rect& pixels : gGone) damage.Add(pixels);
     gGone.clear();
 
     UpdateItems(damage);
+    float spareWork = DryAFew();
+    AddNewItems(spareWork, damage);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
     AddNewCompany(damage);
-    float spareWork = DryAFew();
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();

@@ -26,7 +26,8 @@ public:
     // The screen's part. Looks for changes once a frame, then paints any part into the present target.
     static void AddChanges(Damage& damage);
     static void Paint(const Rect& part);
-    static bool Glows();  // the main camera does
+    static bool HasMore();  // much came at once, and some of it is left for the next frames
+    static bool Glows();    // the main camera does
     static const View& GetView();
 
     // One picture of the strokes themselves.

@@ -188,40 +188,69 @@ TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
     }
 }
 
-// Two parts with much see-through ink turn, grow from nothing and cross each other.
-TEST(WorldPainter, HeavyPartsMoveAsPictures) {
-    Stage stage(400, 300);
-    std::mt19937 chance(11);
-    std::array<Node*, 2> parts{};
-    for (Node*& part : parts) {
-        part = &Node::Create("Part");
-        for (int i = 0; i < 40; ++i) {
-            LineRenderer& line = Stage::AddLine(Scribble(chance, 60), 0.5f, AnyColor(chance).WithAlpha(0.5f));
-            line.SetMaterial(Material::Make(Shader::Ink));
-            line.SetWorldSpace(false);
-            line.GetNode().SetParent(part);
+// Two parts with much see-through ink, which takes long to draw.
+struct HeavyPage : Stage {
+    explicit HeavyPage(int strokes) : Stage(400, 300) {
+        std::mt19937 chance(11);
+        for (Node*& part : parts) {
+            part = &Node::Create("Part");
+            for (int i = 0; i < strokes; ++i) {
+                LineRenderer& line = AddLine(Scribble(chance, 60), 0.5f, AnyColor(chance).WithAlpha(0.5f));
+                line.SetMaterial(Material::Make(Shader::Ink));
+                line.SetWorldSpace(false);
+                line.GetNode().SetParent(part);
+            }
         }
     }
-    RenderTarget fresh(400, 300);
-    const auto difference = [&] {
-        const Bitmap shown = stage.Shown();
-        stage.camera.Render(fresh);
+    // Of the screen after one more frame from a picture that is drawn from scratch, for an average pixel.
+    double DifferenceFromTruth() {
+        const Bitmap shown = Shown();
+        camera.Render(fresh);
         const Bitmap truth = fresh.Read();
         double sum = 0;
         for (size_t i = 0; i < truth.pixels.size(); ++i) sum += std::abs(shown.pixels[i].g - truth.pixels[i].g);
         return sum / static_cast<double>(truth.pixels.size());
-    };
-    stage.loop.StepFor(0.5);
-    EXPECT_LT(difference(), 0.5);
+    }
+    std::array<Node*, 2> parts{};
+    RenderTarget fresh{400, 300};
+};
+
+// They turn, grow from nothing and cross each other.
+TEST(WorldPainter, HeavyPartsMoveAsPictures) {
+    HeavyPage page(40);
+    const auto& parts = page.parts;
+    page.loop.StepFor(0.5);
+    EXPECT_LT(page.DifferenceFromTruth(), 0.5);
     for (int frame = 0; frame < 60; ++frame) {
         const float t = static_cast<float>(frame) / 20;
         parts[0]->SetLocalPose({0.3f * t, 0}, Quat::AboutZ(20 * t));
         parts[1]->SetLocalPose({}, Quat::AboutZ(-10 * t), Vec3{1, 1, 1} * std::min(t, 1.0f));
         if (frame == 40) parts[0]->Children()[3]->Destroy();
-        ASSERT_LT(difference(), 3) << frame;
+        ASSERT_LT(page.DifferenceFromTruth(), 3) << frame;
     }
-    stage.loop.StepFor(3);
-    EXPECT_LT(difference(), 0.5) << "at rest it is sharp again";
+    page.loop.StepFor(3);
+    EXPECT_LT(page.DifferenceFromTruth(), 0.5) << "at rest it is sharp again";
+}
+
+// More than a frame has time for: it dries, gets sharp and sets off a little later, and is never gone meanwhile.
+TEST(WorldPainter, AVeryHeavyPageTakesSeveralFrames) {
+    HeavyPage page(300);
+    const auto keepsWithin = [&](double difference) {
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_LT(page.DifferenceFromTruth(), difference) << i;
+            page.loop.StepFor(0.1);
+        }
+    };
+    keepsWithin(0.5);
+    page.camera.orthographicSize *= 0.9f;
+    EXPECT_GT(page.DifferenceFromTruth(), 0.5) << "the old picture, larger";
+    keepsWithin(8);
+    EXPECT_LT(page.DifferenceFromTruth(), 0.5) << "sharp again";
+
+    page.parts[0]->SetLocalPosition({3, 0});
+    EXPECT_GT(page.DifferenceFromTruth(), 4) << "it waits";
+    page.loop.StepFor(0.5);
+    EXPECT_LT(page.DifferenceFromTruth(), 3) << "it has set off";
 }
 
 TEST(WorldPainter, NeighboursFadeAsOnePicture) {
