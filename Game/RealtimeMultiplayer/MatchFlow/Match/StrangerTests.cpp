@@ -15,6 +15,15 @@ double SecondsWithStranger() {
     return asked ? std::atof(asked) : 20;
 }
 
+// Each by its name, and whether it is plain ink.
+std::multiset<std::pair<uint32_t, bool>> StrokesIn(const RealtimeDrawingSnapshotDto& room) {
+    std::multiset<std::pair<uint32_t, bool>> strokes;
+    for (const auto& item : room.strokes) {
+        strokes.emplace(RealtimeDrawingStateStore::NameOf(item.stroke), item.stroke.isPlain);
+    }
+    return strokes;
+}
+
 TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     Begin();
     Stranger stranger(*zoe, kRoom, kPassword, {"uid:Tom", Mia().GetLocalRealtimePlayerId()});
@@ -40,6 +49,7 @@ TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
     game->loop.StepFor(5);
     EXPECT_GT(stranger.returns, 10);
+    EXPECT_EQ(StrokesIn(Mia().BuildDrawingSnapshot()), StrokesIn(tom->service.BuildDrawingSnapshot()));
 
     const auto saved = Get<IDrawingSaveService>().GetSavedDrawings();
     ASSERT_THAT(saved, SizeIs(1));

@@ -71,6 +71,23 @@ TEST_F(SeatsForThree, AreNotTakenFromAnybodyWhoIsHere) {
     EXPECT_TRUE(seats.Sits(4));
 }
 
+TEST_F(SeatsForThree, AreNobodysWhoOnlyLookedIntoTheLobby) {
+    for (const int actor : {2, 3}) seats.Leave(actor);
+    seats.Enter(4, "eva", "Eva");
+    seats.Enter(5, "sam", "Sam");
+    EXPECT_TRUE(seats.IsGuest(4));
+    seats.ForgetAbsent();
+    EXPECT_FALSE(seats.IsGuest(4));
+    seats.Leave(5);
+    seats.Enter(6, "tom", "Tom");
+    EXPECT_TRUE(seats.IsGuest(6));
+    EXPECT_TRUE(seats.Sits(4) && seats.Sits(6));
+    seats.Leave(6);
+    seats.Enter(7, "sam", "Sam");
+    EXPECT_EQ(seats.SeatOf(7), seats.SeatOf(5));
+    EXPECT_FALSE(seats.IsGuest(7));
+}
+
 TEST_F(SeatsForThree, OutlastOurOwnBreak) {
     seats.LeaveAll();
     EXPECT_FALSE(seats.CanGoOnAs(2)) << "another room of the same name";
@@ -88,6 +105,16 @@ TEST_F(SeatsForThree, OutlastOurOwnBreak) {
 
     seats.Recall(4, "tom");  // has been here, and gone again
     EXPECT_EQ(seats.PlayerOf(4), 2);
+}
+
+TEST_F(SeatsForThree, ShowAlsoWhatSomebodyDrewInOursMeanwhile) {
+    seats.LeaveAll();
+    seats.EnterSelf(6, "mia");
+    for (const int actor : {2, 3}) seats.Enter(actor, "", "");
+    seats.Recall(4, "eva");
+    EXPECT_EQ(seats.SeatOf(4), 2);
+    EXPECT_TRUE(seats.IsGuest(4));
+    EXPECT_TRUE(seats.Sits(2));
 }
 
 }  // namespace
