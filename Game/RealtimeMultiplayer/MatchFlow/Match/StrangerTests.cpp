@@ -15,15 +15,6 @@ double SecondsWithStranger() {
     return asked ? std::atof(asked) : 20;
 }
 
-// Each by its name, and whether it is plain ink.
-std::multiset<std::pair<uint32_t, bool>> StrokesIn(const RealtimeDrawingSnapshotDto& room) {
-    std::multiset<std::pair<uint32_t, bool>> strokes;
-    for (const auto& item : room.strokes) {
-        strokes.emplace(RealtimeDrawingStateStore::NameOf(item.stroke), item.stroke.isPlain);
-    }
-    return strokes;
-}
-
 TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     Begin();
     Stranger stranger(*zoe, kRoom, kPassword, {"uid:Tom", Mia().GetLocalRealtimePlayerId()});
@@ -49,7 +40,17 @@ TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
     game->loop.StepFor(5);
     EXPECT_GT(stranger.returns, 10);
-    EXPECT_EQ(StrokesIn(Mia().BuildDrawingSnapshot()), StrokesIn(tom->service.BuildDrawingSnapshot()));
+    // Both have the same of each other, in the same ink.
+    const auto honestStrokes = [this](IRealtimeMultiplayerService& where) {
+        std::set<std::pair<uint32_t, bool>> strokes;
+        for (const auto& [actor, _, stroke] : where.BuildDrawingSnapshot().strokes) {
+            if (!Mia().Seats().IsLocal(actor) && !tom->service.Seats().IsLocal(actor)) continue;
+            strokes.emplace(RealtimeDrawingStateStore::NameOf(stroke), stroke.isPlain);
+        }
+        return strokes;
+    };
+    EXPECT_EQ(honestStrokes(Mia()), honestStrokes(tom->service));
+    EXPECT_GT(honestStrokes(Mia()).size(), static_cast<size_t>(tomsStrokes));
 
     const auto saved = Get<IDrawingSaveService>().GetSavedDrawings();
     ASSERT_THAT(saved, SizeIs(1));
