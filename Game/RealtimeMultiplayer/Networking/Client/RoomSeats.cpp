@@ -61,9 +61,17 @@ void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string&
     SitDown(*returning, actorNumber);
 }
 
+void RoomSeats::Learn(int actorNumber, const std::string& id) {
+    const auto stay = _stays.find(actorNumber);
+    if (stay == _stays.end() || stay->second.player->ActorNumber != actorNumber || IsBlank(id)) return;
+    Entry& player = *stay->second.player;
+    if (&player == _self || !Knows(id)) player.Id = id;
+}
+
 void RoomSeats::BeginToDraw(int actorNumber) {
     const auto claim = std::ranges::find(_claims, actorNumber, &Claim::actorNumber);
-    if (claim == _claims.end()) return;
+    // Without a free seat the claim stands: it may be the other one who is somebody else, and leaves.
+    if (claim == _claims.end() || FindFreeSeat() == kNone) return;
     Entry& player = Add();
     Introduce(player, "", claim->name);
     _claims.erase(claim);

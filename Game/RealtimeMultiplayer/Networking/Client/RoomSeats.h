@@ -37,6 +37,8 @@ public:
 
     void EnterSelf(int actorNumber, const std::string& id);
     void Enter(int actorNumber, const std::string& id, const std::string& name);
+    // A game may sign in only after it has entered. What somebody else is known by stays theirs.
+    void Learn(int actorNumber, const std::string& id);
     void Leave(int actorNumber);
     void LeaveAll();  // as far as we know, once our own connection is gone
     void Finish(int actorNumber);

@@ -71,6 +71,29 @@ TEST_F(SeatsForThree, AreNotTakenFromAnybodyWhoIsHere) {
     EXPECT_TRUE(seats.Sits(4));
 }
 
+TEST_F(SeatsForThree, AreFoundByAnIdThatIsToldLater) {
+    seats.Learn(2, "tom@home");
+    seats.Learn(3, "tom@home");
+    seats.Leave(3);
+    seats.Enter(4, "tom@home", "Eva");
+    seats.Finish(3);
+    seats.Leave(2);
+    EXPECT_EQ(seats.SeatOf(4), 1);
+    EXPECT_EQ(seats.Find(3)->Id, "zoe");
+}
+
+// Where no seat is free, whoever claims to be somebody may still turn out to be.
+TEST_F(SeatsForThree, ComeBackOnceAnImpostorHasGone) {
+    seats.Leave(2);
+    seats.Enter(4, "tom", "Tom");
+    seats.Enter(5, "tom", "Tom");
+    seats.BeginToDraw(5);
+    EXPECT_FALSE(seats.Sits(5));
+    seats.Leave(4);
+    EXPECT_EQ(seats.SeatOf(5), 1);
+    EXPECT_EQ(seats.PlayerOf(5), 2);
+}
+
 TEST_F(SeatsForThree, AreNobodysWhoOnlyLookedIntoTheLobby) {
     for (const int actor : {2, 3}) seats.Leave(actor);
     seats.Enter(4, "eva", "Eva");

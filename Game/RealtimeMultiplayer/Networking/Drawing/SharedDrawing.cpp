@@ -59,6 +59,8 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     client.LeftRoom.Subscribe(this, &SharedDrawing::OnLeftRoom);
     client.RoomPropertiesChanged.Subscribe(this, [this](const Properties&) { NoteBeginOfMatch(); });
     client.PlayerEntered.Subscribe(this, &SharedDrawing::Seat);
+    client.PlayerPropertiesChanged.Subscribe(
+        this, [this](const RealtimePlayer& player) { seats.Learn(player.ActorNumber, IdOf(player)); });
     client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer& player) { seats.Leave(player.ActorNumber); });
 }
 
