@@ -102,6 +102,7 @@ A: read friend-link
 A: tap AcceptButton
 A: tap FriendsTabButton
 A: wait Row[CuriousPanda47]/CancelButton
+A: sleep 0.6
 A: read outgoing
 A: tap Row[CuriousPanda47]/CancelButton
 A: sleep 1

@@ -30,7 +30,7 @@ TEST(PaintShare, LastsForAnyPartRubbedOverInEveryStepWithTheWidestWatercolour) {
 struct PaintShareInARoom : testing::Test {
     PaintShareInARoom() {
         seats.Open(2);
-        seats.EnterSelf(1, "mia");
+        seats.EnterSelf(1, "");
         seats.Enter(2, "", "Tom");
     }
     bool Scribble(int number, int actor = 2) {
