@@ -4,6 +4,7 @@
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
 
 namespace quenrel {
@@ -11,7 +12,12 @@ namespace quenrel {
 namespace {
 
 constexpr double kSecondsToRead = 1;
-constexpr double kLongestCompletion = 5;  // a disk that hangs must not keep the window open
+constexpr double kLongestSave = 5;  // a disk that hangs must not keep the window open
+
+Task<> WaitUntil(std::function<bool()> isSaved) {
+    const double end = Time::RealNow() + kLongestSave;
+    while (!isSaved() && Time::RealNow() < end) co_await NextFrame{};
+}
 
 }  // namespace
 
@@ -24,12 +30,13 @@ bool DrawingGuard::IsAnythingDrawn() const {
 
 // A finished drawing is safe in a moment, and there is nothing to ask.
 Task<> DrawingGuard::WaitWhileCompleting() const {
-    const double end = Time::RealNow() + kLongestCompletion;
-    for (;;) {
-        const IDrawingState* drawing = Drawing();
-        if (!drawing || !drawing->IsCompleting() || Time::RealNow() >= end) co_return;
-        co_await NextFrame{};
-    }
+    return WaitUntil([this] { return !Drawing() || !Drawing()->IsCompleting(); });
+}
+
+// One that has lost its connection, and that the player could have come back to.
+Task<> DrawingGuard::SaveBrokenOffMatch() {
+    if (const auto save = std::exchange(_brokenOffMatch->SaveUnfinished, nullptr)) _save = save();
+    return WaitUntil([this] { return !_save || _save.IsDone(); });  // also when the button is pressed twice
 }
 
 Task<> DrawingGuard::CloseGame() {
@@ -38,7 +45,10 @@ Task<> DrawingGuard::CloseGame() {
         co_return;
     }
     co_await WaitWhileCompleting();
-    if (!IsAnythingDrawn()) co_return FrameLoop::End();
+    if (!IsAnythingDrawn()) {
+        co_await SaveBrokenOffMatch();
+        co_return FrameLoop::End();
+    }
     BringWindowForward();  // the task bar can close it too, and then nobody would see the question
     _closeQuestion = ExitDrawingDialog::Ask(*_dialogs, FrameLoop::End);
     _askedAt = Time::RealNow();

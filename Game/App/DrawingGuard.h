@@ -10,12 +10,13 @@ namespace quenrel {
 class ExitDrawingDialog;
 class IDialogService;
 class IDrawingState;
+class RealtimeProgressRecoveryCache;
 class StateMachine;
 
 class DrawingGuard {
 public:
-    DrawingGuard(StateMachine* stateMachine, IDialogService* dialogs)
-        : _stateMachine(stateMachine), _dialogs(dialogs) {}
+    DrawingGuard(StateMachine* stateMachine, IDialogService* dialogs, RealtimeProgressRecoveryCache* brokenOffMatch)
+        : _stateMachine(stateMachine), _dialogs(dialogs), _brokenOffMatch(brokenOffMatch) {}
 
     // The window's close button. Its question opens at once, in place of any dialog. Once that has stood for a second,
     // another press is an answer too.
@@ -27,11 +28,14 @@ private:
     IDrawingState* Drawing() const;
     bool IsAnythingDrawn() const;
     Task<> WaitWhileCompleting() const;
+    Task<> SaveBrokenOffMatch();
 
     StateMachine* _stateMachine;
     IDialogService* _dialogs;
+    RealtimeProgressRecoveryCache* _brokenOffMatch;
     Ref<ExitDrawingDialog> _closeQuestion;
     double _askedAt = 0;
+    Task<> _save;
 };
 
 }  // namespace quenrel

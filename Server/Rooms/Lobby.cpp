@@ -8,6 +8,7 @@ namespace quenrel::server {
 
 namespace {
 constexpr size_t kMostListed = 200;
+constexpr size_t kMostToldATick = 512 * 1024;  // bytes; all rooms wait meanwhile
 constexpr UnixMillis kEmptyRoomWaits = 90 * kSecond;
 }  // namespace
 
@@ -44,10 +45,18 @@ void Lobby::Tick(UnixMillis now) {
     _listIsStale |= 0 < std::erase_if(_emptySince, [&](const auto& entry) {
                         return now - entry.second >= kEmptyRoomWaits && _rooms.erase(entry.first);
                     });
-    for (auto& [peer, watcher] : _watchers) {
+    // They take turns: where the list is long and many watch, some hear of a change later.
+    auto next = _watchers.upper_bound(_lastTold);
+    size_t told = 0;
+    for (size_t left = _watchers.size(); left > 0 && told < kMostToldATick; --left, ++next) {
+        if (next == _watchers.end()) next = _watchers.begin();
+        const auto& [peer, watcher] = *next;
         if (std::abs(now - watcher.told) < kSecond) continue;
         RenewList();
-        if (watcher.edition != _edition) Watch(*peer, now);
+        if (watcher.edition == _edition) continue;
+        Watch(*peer, now);
+        told += _list.size();
+        _lastTold = peer;
     }
 }
 

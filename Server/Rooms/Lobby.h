@@ -32,7 +32,8 @@ private:
     std::map<std::string, Room> _rooms;
     std::map<std::string, UnixMillis> _emptySince;
     std::map<IRoomsPeer*, Watcher> _watchers;
-    std::string _list;  // one frame for all watchers
+    IRoomsPeer* _lastTold = nullptr;  // may be gone
+    std::string _list;                // one frame for all watchers
     uint64_t _edition = 0;
     bool _listIsStale = true;
 };

@@ -265,6 +265,25 @@ TEST_F(RoomsTest, TheLobbyHearsOfChangesOnceASecondUntilItsPlayerEnters) {
     EXPECT_TRUE(watcher.frames.empty());
 }
 
+TEST_F(RoomsTest, ALongListForManyHoldsUpNoRoomAndReachesAllInTurn) {
+    rooms.emplace(RoomsOptions{.limits = false});
+    const Json listed = {{"props", {{"a", std::string(900, 'x')}}}, {"lobbyProps", {"a"}}};
+    for (int i = 0; i < 200; ++i) Gather<1>(std::to_string(i), listed);
+    std::vector<Player*> watchers;
+    for (int i = 0; i < 100; ++i) Say(*watchers.emplace_back(&Connect()), R"({"type":"lobby"})");
+    for (Player* watcher : watchers) watcher->frames.clear();
+    const auto haveHeard = [&] { return std::ranges::count_if(watchers, [](auto* w) { return !w->frames.empty(); }); };
+
+    Gather<1>("!");  // is listed first
+    Pass(1000);
+    EXPECT_THAT(haveHeard(), testing::AllOf(testing::Gt(0), testing::Lt(10)));
+    for (int tick = 0; tick < 50; ++tick) {
+        Gather<1>("!" + std::to_string(tick));  // who has heard wants to hear again
+        Pass(100);
+    }
+    EXPECT_EQ(haveHeard(), 100);
+}
+
 TEST_F(RoomsTest, ACrowdedListHasTwoHundredAndThoseWhoWaitForPlayersFirst) {
     rooms.emplace(RoomsOptions{.limits = false});
     for (int i = 0; i < 400; ++i) Gather<1>(std::to_string(i), {{"open", false}});

@@ -74,6 +74,7 @@ TEST(ProgramTest, WhatKeepsItFromStartingIsOneLineAndExitCodeOne) {
         {"--listen 127.0.0.1:65536", "HOST:PORT"},
         {"--region a/b", "--region"},
         {"--region eu --region eu", "twice"},
+        {"--data /dev/null/data --delete-player JQ-ABCDEF", "--data"},
         {"--data", "needs a value"},
     };
     for (const auto& [arguments, said] : cases) {

@@ -75,6 +75,9 @@ void Serve(CommandLine line) {
 }
 
 void DeletePlayer(const CommandLine& line) {
+    // Else we would make an empty database here, and find nobody in it.
+    if (line.api.database.empty() && !Files::Exists(line.api.data / "players.db"))
+        throw std::runtime_error("No players are kept in " + line.api.data.string() + ": say where with --data");
     const int uploads = Api(line.api).DeletePlayer(*line.deletedPlayer);
     fmt::print("Deleted the account {} and its uploads: {}\n", *line.deletedPlayer, uploads);
 }

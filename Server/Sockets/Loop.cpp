@@ -12,7 +12,7 @@ namespace {
 constexpr auto kTimeToStop = 300ms, kStopStep = 50ms;
 constexpr int kEventsAPass = 1024;  // nearly all there are, so that nobody new is overlooked for long
 constexpr int kServedAPass = 8;
-constexpr size_t kBytesATurn = 4 * 1024;
+constexpr size_t kBytesATurn = 4 * 1024, kBytesAPass = 2 * kBytesATurn;  // so many may be hundreds of frames
 }  // namespace
 
 Loop::Loop(Clock clock)
@@ -68,7 +68,8 @@ void Loop::Run() {
         for (int i = 0; i < count; ++i) {
             events[i].data.fd == *_bell ? RunPosted() : Await(events[i].data.fd, events[i].events);
         }
-        for (int i = 0; i < kServedAPass && !_turns.IsEmpty(); ++i) Serve(_turns.Pop());
+        size_t bytes = 0;
+        for (int i = 0; i < kServedAPass && bytes < kBytesAPass && !_turns.IsEmpty(); ++i) bytes += Serve(_turns.Pop());
         PayFlushes();
     }
     _connections.clear();
@@ -83,19 +84,21 @@ void Loop::Await(int socket, uint32_t events) {
     watched.events |= events;
 }
 
-void Loop::Serve(int socket) {
+size_t Loop::Serve(int socket) {
     Watched& watched = _connections.at(socket);
     const uint32_t events = std::exchange(watched.events, 0);
     const std::shared_ptr<Connection> connection = watched.connection;  // it may hand its wire on meanwhile
     Wire& wire = *connection->wire;
 
+    size_t read = 0;
     bool over = events & (EPOLLHUP | EPOLLERR);
     if (events & EPOLLIN && !wire.IsCut()) {
         char bytes[kBytesATurn];
         const ssize_t count = recv(socket, bytes, sizeof bytes, 0);
         if (count > 0) {
             over = false;  // last words first
-            connection->OnBytes({bytes, static_cast<size_t>(count)});
+            read = static_cast<size_t>(count);
+            connection->OnBytes({bytes, read});
         } else if (count == 0) {
             wire.Listen(false);
             connection->OnEnd();
@@ -109,6 +112,7 @@ void Loop::Serve(int socket) {
         wire.OnWritable();
         if (wire.IsDrained()) connection->OnDrained();
     }
+    return read;
 }
 
 void Loop::RunPosted() {

@@ -44,7 +44,7 @@ private:
 
     void Run();
     void Await(int socket, uint32_t events);
-    void Serve(int socket);
+    size_t Serve(int socket);  // gives how many bytes it has read
     void RunPosted();
     void PayFlushes();
 

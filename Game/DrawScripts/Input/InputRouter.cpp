@@ -177,6 +177,8 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
     if (IsStylusDrawing()) return true;  // the hand that rests on the screen must not pull the paper away
     if (touches.empty()) {
         _twoFingers.Clear();
+        // Before the next finger lands, which may be for a button; and not under a hand that rests there.
+        if (Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds) SwitchToFingerMode();
         if (_source != PrimarySource::Touch) return false;
         if (_drawing) End(_lastPos);
         ForgetFinger();
@@ -211,9 +213,6 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
 void InputRouter::StepSingleFinger(const Touch& touch) {
     _twoFingers.Clear();
     TestUi(touch.position);
-    // A finger that lands now, not a hand that has rested there since.
-    const bool isPenAway = Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds;
-    if (isPenAway && touch.phase == TouchPhase::Began) SwitchToFingerMode();
     if (_mode == Mode::StylusPreferred) return DropPendingFinger();
     const bool isPending = _pendingDown && touch.id == _primaryTouchId;
     if (touch.phase == TouchPhase::Began) {

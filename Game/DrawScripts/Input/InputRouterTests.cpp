@@ -83,6 +83,7 @@ TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {
     for (int i = 0; i < 10; ++i) Fingers({{500.0f + 10 * i, 500}});
     EXPECT_EQ(Said(), "") << "the hand has rested there since";
     Fingers({});
+    Fingers({});
     Fingers({{100, 100}});
     Fingers({{110, 100}});
     EXPECT_EQ(Said(), "mode down100 move110 ");

@@ -16,6 +16,7 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"
 #include "Game/Social/Friends/IFriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
+#include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
 
 namespace quenrel {
 
@@ -168,7 +169,11 @@ void GameInviteInboxController::Show(const GameInviteVM& invite) {
         return;
     }
     MarkSeen(invite.InviteId);
-    const auto accept = [this, invite, dialog] { RunSafe(Accept(invite, dialog), "[GameInviteInbox] Joining failed"); };
+    const auto join = [this, invite, dialog] { RunSafe(Accept(invite, dialog), "[GameInviteInbox] Joining failed"); };
+    const auto accept = [this, join] {
+        const auto* drawing = dynamic_cast<IDrawingState*>(_stateMachine->ActiveState());
+        drawing && drawing->IsAnythingDrawn() ? void(ExitDrawingDialog::Ask(*_dialogService, join)) : join();
+    };
     const auto decline = [this, invite, dialog] {
         RunSafe(Decline(invite, dialog), "[GameInviteInbox] Declining failed");
     };

@@ -141,6 +141,15 @@ TEST_F(InboxTest, JoinLeadsIntoTheRoomOnlyWhenTheServerHasAgreed) {
     EXPECT_TRUE(game->loop.StepUntil([&] { return tom.service.CurrentRoom()->PlayerCount() == 2; }, 5));
 }
 
+TEST_F(InboxTest, JoinAsksBeforeItEndsADrawing) {
+    Play("tap GroupView_Animals\ntap PreviewItem_Hedgehog\nwait NextButton\nsleep 1\nstroke 800,500 1100,600");
+    invites.pending = {Invite("first"), Invite("second")};
+    Play("wait AcceptButton 12\ntap AcceptButton\ntap StayButton\nsleep 1\nexpect NextButton enabled");
+    EXPECT_THAT(invites.answers, IsEmpty());
+    Play("wait AcceptButton 12\ntap AcceptButton\ntap LeaveButton\nwait CreateRoomButton 5");
+    EXPECT_THAT(invites.answers, ElementsAre("yes second"));
+}
+
 TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyCloses) {
     invites.pending = {Invite("late")};
     Play("wait AcceptButton");

@@ -20,3 +20,9 @@ expect ProgressBar value 0
 hold NextButton 1.2
 sleep 1.2
 expect ProgressBar value 0.2
+
+# Ten seconds after the pen has gone a tap will do.
+mouse 300,400 500,400
+sleep 10
+tap NextButton
+expect ProgressBar value 0.4 within 2

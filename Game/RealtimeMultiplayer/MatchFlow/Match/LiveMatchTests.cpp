@@ -298,6 +298,18 @@ TEST_F(LiveMatch, AnUnfinishedPartIsSavedWithTheOthersWhenItsPlayerGivesUpReturn
     EXPECT_THAT(picture.Opponents, ElementsAre(Field(&OpponentDrawingData::PlayerName, "Tom")));
 }
 
+// In the lobby, from where the player could still have returned.
+TEST_F(LiveMatch, AnUnfinishedPartIsSavedWhenTheWindowIsClosed) {
+    Begin();
+    TraceStep();
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
+    game->loop.whenClosePressed();
+    ASSERT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
+    Launch();
+    Play("wait Saved\ntap Saved\nwait SavedDrawing_0");
+}
+
 // --- the end ---------------------------------------------------------------------------------------------------------
 
 TEST_F(LiveMatch, NobodyDrawsOnTheResults) {

@@ -219,7 +219,7 @@ void RealtimeMultiplayerDrawLoopState::KeepUnfinishedPart() {
     const Task<std::optional<DrawingData>> ownPart = _finishedDrawingService->TakeSnapshotAsync(
         std::move(steps), std::nullopt, _match.Neon, TouchTypeOf(_match.InputRouter->LastDrawingSource()), {});
     _progressMemory->SaveUnfinished = [saver = _saver, ownPart, picture = std::move(picture)] {
-        RunSafe(saver->SaveUnfinishedAsync(ownPart, picture), kTag + "Saving an unfinished part failed");
+        return saver->SaveUnfinishedAsync(ownPart, picture);
     };
 }
 

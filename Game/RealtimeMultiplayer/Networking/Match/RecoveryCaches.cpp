@@ -35,9 +35,9 @@ std::optional<float> RealtimeProgressRecoveryCache::TryGet(int actorNumber, cons
 }
 
 void RealtimeProgressRecoveryCache::GiveUp() {
-    const std::function<void()> save = std::exchange(SaveUnfinished, nullptr);
+    const std::function<Task<>()> save = std::exchange(SaveUnfinished, nullptr);
     Clear();
-    if (save) save();
+    if (save) RunSafe(save(), "Saving an unfinished part failed");
 }
 
 }  // namespace quenrel

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "Engine/Async/Task.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 
@@ -55,7 +56,7 @@ public:
     // Beside the progress: whose match it is, and what the room may not be able to give back.
     std::string RoomName;
     std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
-    std::function<void()> SaveUnfinished;                    // into the sketchbook; none unless the player is away
+    std::function<Task<>()> SaveUnfinished;                  // into the sketchbook; none unless the player is away
 
     void Store(int actorNumber, const std::string& playerId, float progress);
     std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
