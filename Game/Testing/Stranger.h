@@ -44,6 +44,7 @@ private:
             [this] { Say(RealtimeCalls::DrawingSnapshotChunk, {ForgedSnapshot()}); },
             [this] { _player.client.CallMaster(RealtimeCalls::DrawingSnapshotRequest, {Me()}); },
             [this] { Say(RealtimeCalls::BeginLine, {_mutator.Spoil(ToJson(BeginLineData{.lineWidth = 1}))}); },
+            [this] { DrawMoreThanItKeeps(); },
             [this] { SpoilRoom(); },
             [this] { _player.client.SetLocalProperties({{PlayerKeys::PlayerId, _mutator.OneOf(_friends)}}); },
         };
@@ -84,8 +85,20 @@ private:
             SayInChunks(RealtimeCalls::FinalStrokeChunk, ToJson(stroke));
         }
     }
+    // Across the page, for a record of two near points or none.
+    void DrawMoreThanItKeeps() {
+        Say(RealtimeCalls::BeginLine,
+            {ToJson(BeginLineData{.lineWidth = 1, .a = 1, .actorNumber = static_cast<int>(Me()), .lineType = 1})});
+        Say(RealtimeCalls::AppendLine, {ToJson(AppendLineData{{9, -9, 0.1f}, {5, -5, 0}, static_cast<int>(Me())})});
+        if (_mutator.Below(2)) {
+            const FinalStrokeData record{.lineWidth = 1, .a = 1, .xs = {0, 0.1f}, .ys = {0, 0}, .lineType = 1};
+            SayInChunks(RealtimeCalls::FinalStrokeChunk, ToJson(record));
+        }
+        Say(RealtimeCalls::EndLine, {Me()});
+    }
     // So that nobody finds back to their drawing.
     void SpoilRoom() {
+        _player.client.SetRoomDoors(false, false);
         _player.client.SetRoomProperties(
             {{RoomKeys::Password, "locked"},
              {RoomKeys::Public, true},

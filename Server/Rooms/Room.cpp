@@ -89,7 +89,7 @@ void Room::Change(Actor from, const RawObject& frame) {
     const auto open = BoolOr(frame["open"], _open), visible = BoolOr(frame["visible"], _visible);
     if (!open || !visible || !(props.IsObject() || props.IsNull())) throw kMistyped;
     if (!TakeProps(props)) throw kOvergrown;
-    _open = *open;
+    _open |= *open;  // or a member could shut out who has lost the connection
     _visible = *visible;
 
     std::string told = fmt::format(R"({{"type":"room","from":{})", from);

@@ -315,7 +315,7 @@ std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData&
     }
     if (saved.Points.size() < 2) return {};
     saved.LineType = LineDrawnTypeUtility::IsStamp(brush) && !stroke.isPlain ? brush : hint.LineType();
-    saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 ? stroke.a : 1};
+    saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 && !stroke.isPlain ? stroke.a : 1};
     saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;
     saved.SortingLayerName = stroke.sortingLayer.empty() ? hint.SortingLayerName() : stroke.sortingLayer;
     saved.SortingOrder = stroke.sortingOrder;

@@ -89,7 +89,9 @@ void RemoteLineVisualizer::StopListening() {
     _net->OnDrawingSnapshotApplied.UnsubscribeAll(this);
 }
 
-int RemoteLineVisualizer::PlayerOf(int actor) const { return _net->Seats().PlayerOf(actor); }
+StrokeAuthor RemoteLineVisualizer::AuthorOf(int actor) const {
+    return {_net->Seats().PlayerOf(actor), _net->Seats().IsGuest(actor)};
+}
 
 bool RemoteLineVisualizer::IsFromHere(int actor) const {
     const RoomSeats& seats = _net->Seats();
@@ -128,6 +130,7 @@ void RemoteLineVisualizer::OnDestroyed() { StopFinalAnimation(); }
 void RemoteLineVisualizer::OnRemoteBegin(const BeginLineData& begin) {
     if (!Hears(begin.actorNumber)) return;
     CloseLiveStroke();
+    _finished.DropThoseWithoutRecord();  // records come at once
     const LineDataForSave look = LookOf(begin);
     std::unique_ptr<IReplayLineRenderer> line = CreateLine(look);
     if (!line) return;
@@ -137,7 +140,7 @@ void RemoteLineVisualizer::OnRemoteBegin(const BeginLineData& begin) {
         RemoteStrokeBudget::For(look.LineType, {_baseRemoteTargetStep, _remoteMaxSubdiv, _remoteStampStepMultiplier,
                                                 _ribbonLiveRebuildInterval, _stampLiveRebuildInterval,
                                                 _ribbonMinRawDeltaForLiveRebuild, _stampMinRawDeltaForLiveRebuild}));
-    _liveIdentity = {PlayerOf(begin.actorNumber), look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
+    _liveIdentity = {AuthorOf(begin.actorNumber), look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
     _hasEnded = false;
     if (_pen)
         _pen->Press(start, look.LineWidth / kInkWidthMul, look.LineColor, look.SortingLayerName, look.SortingOrder);
@@ -163,8 +166,11 @@ void RemoteLineVisualizer::OnLateUpdate() {
 // One that its author has ended joins the finished ones, whole. Any other vanishes.
 void RemoteLineVisualizer::CloseLiveStroke() {
     if (!_live.IsUnderWay()) return;
+    const std::optional<LineDataForSave> record = std::exchange(_liveRecord, std::nullopt);
     if (_hasEnded) {
-        _finished.AddDrawn(_live.Finish(), _liveIdentity);
+        LineDataForSave drawn = _live.Finish();
+        if (record && !RemoteStrokes::IsTrueTo(*record, drawn)) drawn = *record;
+        _finished.AddDrawn(std::move(drawn), _liveIdentity);
     } else {
         _live.Abandon();
     }
@@ -187,8 +193,9 @@ void RemoteLineVisualizer::OnRemoteRemove(int actor, const FinalStrokeData* stro
         CloseLiveStroke();
         if (!meansTheLiveOne) _finished.UndoOneWithoutRecord();
     } else if (const auto record = RecordOf(*stroke, _zPlane); record && IsFromHere(stroke->actorNumber)) {
-        if (_hasEnded) CloseLiveStroke();
-        _finished.Undo(StrokeIdentity::OfRecord(PlayerOf(actor), *record));
+        const auto identity = StrokeIdentity::OfRecord(AuthorOf(stroke->actorNumber), *record);
+        if (_hasEnded || (_liveIdentity.end && _liveIdentity.Fits(identity))) CloseLiveStroke();
+        _finished.Undo(identity);
     }
 }
 
@@ -196,10 +203,10 @@ void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
     if (!Hears(stroke.actorNumber)) return;
     std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
     if (!record) return;
-    const int player = PlayerOf(stroke.actorNumber);
-    if (!ConfirmLiveStroke(player, *record)) {
+    const StrokeAuthor author = AuthorOf(stroke.actorNumber);
+    if (!ConfirmLiveStroke(author, *record)) {
         if (_hasEnded) CloseLiveStroke();
-        _finished.AddJustFinished(player, std::move(*record));
+        _finished.AddJustFinished(author, std::move(*record));
     } else if (!_hasEnded) {
         _live.CorrectIfShort(record->Points);
     }
@@ -208,9 +215,9 @@ void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
 void RemoteLineVisualizer::RestoreFinalStroke(const FinalStrokeData& stroke) {
     if (!IsEnabled()) return;
     std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
-    const int player = PlayerOf(stroke.actorNumber);
-    if (!record || ConfirmLiveStroke(player, *record)) return;
-    if (_finished.AddFromSnapshot(player, std::move(*record))) StopFinalAnimation();
+    const StrokeAuthor author = AuthorOf(stroke.actorNumber);
+    if (!record || ConfirmLiveStroke(author, *record)) return;
+    if (_finished.AddFromSnapshot(author, std::move(*record))) StopFinalAnimation();
 }
 
 void RemoteLineVisualizer::RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot) {
@@ -220,11 +227,11 @@ void RemoteLineVisualizer::RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& s
 }
 
 // Whether this is the record of the stroke that is still growing here.
-bool RemoteLineVisualizer::ConfirmLiveStroke(int player, const LineDataForSave& record) {
-    const auto identity = StrokeIdentity::OfRecord(player, record);
+bool RemoteLineVisualizer::ConfirmLiveStroke(StrokeAuthor author, const LineDataForSave& record) {
+    const auto identity = StrokeIdentity::OfRecord(author, record);
     if (!_live.IsUnderWay() || !_liveIdentity.Fits(identity)) return false;
     _liveIdentity = identity;
-    _live.TakeInkOf(record);
+    _liveRecord = record;
     return true;
 }
 

@@ -65,7 +65,7 @@ private:
     void Listen();
     void StopListening();
     bool Hears(int actor) const { return IsEnabled() && actor == _actorNumber; }
-    int PlayerOf(int actor) const;
+    StrokeAuthor AuthorOf(int actor) const;
     bool IsFromHere(int actor) const;  // sits or has sat in this display's seat
 
     void OnRemoteBegin(const BeginLineData& begin);
@@ -76,7 +76,7 @@ private:
     void OnFinalAnimationPlanReceived(int actor, const FinalDrawingAnimationPlan& plan);
     void RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot);
 
-    bool ConfirmLiveStroke(int player, const LineDataForSave& record);
+    bool ConfirmLiveStroke(StrokeAuthor author, const LineDataForSave& record);
     void CloseLiveStroke();
     void DropWhatWasCutOff();
     std::unique_ptr<IReplayLineRenderer> CreateLine(const LineDataForSave& stroke);
@@ -100,6 +100,7 @@ private:
 
     RemoteLiveStroke _live;
     StrokeIdentity _liveIdentity;
+    std::optional<LineDataForSave> _liveRecord;  // comes first where many points are still flowing
     bool _hasEnded = false;  // its author has lifted the pen, and the last points are still flowing here
     RemoteStrokes _finished{[this](const LineDataForSave& stroke) { return CreateLine(stroke); }};
     Ref<DrawnStepsContainer> _drawnStepsContainer;

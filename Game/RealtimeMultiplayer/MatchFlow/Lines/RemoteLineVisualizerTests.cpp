@@ -258,10 +258,45 @@ TEST_F(RemoteLines, StayWithinBoundsWhateverAPeerSends) {
         tom.service.OnEndLineReceived.Raise(1);
         EXPECT_TRUE(ReplayLineFactory::IsPlausible(Exported().back()));
     }
-    EXPECT_EQ(Exported().size(), 2u);
+    EXPECT_EQ(Exported().size(), 1u);
 
     for (int i = 0; i < 3100; ++i) Restore({.strokes = {{1, i, NumberedStroke(i, 2)}}});
     EXPECT_EQ(Shown().size(), RemoteStrokes::kMostStrokes);
+}
+
+// Whoever comes back gets only the records. So nothing else may stay on the others' pages.
+TEST_F(RemoteLines, ShowNothingThatWhoComesBackWouldNotSee) {
+    Draw(100);
+    const auto scribble = [this](int number, float reach) {
+        const FinalStrokeData record = NumberedStroke(number);
+        const std::vector<float> xs{reach, record.xs.back()}, ys{reach, record.ys.back()};
+        mia.service.SendBeginLine({record.xs[0], record.ys[0], 0}, record.lineWidth, {1, 0, 0, 1}, 1, "Contour", number,
+                                  record.stepIndex, LineDrawnType::Contour);
+        mia.service.SendAppendLine(xs, ys);
+        return record;
+    };
+    for (const bool isRecordedFirst : {true, false}) {
+        const FinalStrokeData record = scribble(7 + isRecordedFirst, 9);
+        if (isRecordedFirst) mia.service.SendFinalStroke(record);
+        mia.service.SendEndLine(1);
+        if (!isRecordedFirst) Settle(), mia.service.SendFinalStroke(record);
+        Settle();
+        for (const LineDataForSave& line : Exported()) {
+            for (const Vec3 point : line.Points) ASSERT_LT(point.x, 8);
+        }
+    }
+    mia.service.SendFinalStroke(scribble(9, 1));
+    mia.service.SendRemoveLine(1);
+    mia.service.SendEndLine(1);
+    Settle();
+    EXPECT_EQ(Exported().size(), 3u);
+
+    scribble(10, 1);
+    mia.service.SendEndLine(1);  // without a record
+    Draw(200);
+    EXPECT_EQ(Exported().size(), 4u);
+    Watch();
+    EXPECT_EQ(Exported().size(), 4u);
 }
 
 // Each kind is a few small messages, and took many seconds to paint or to save.

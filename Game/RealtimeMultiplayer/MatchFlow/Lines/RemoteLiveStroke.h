@@ -30,12 +30,6 @@ public:
     bool HasCaughtUp() const { return _waiting.IsEmpty(); }
     Vec3 Tip() const { return _raw.empty() ? Vec3{} : Vec3(_raw.back(), _z); }
 
-    // For the finished stroke, which may be plain ink.
-    void TakeInkOf(const LineDataForSave& record) {
-        _look.LineType = record.LineType;
-        _look.LineColor = record.LineColor;
-    }
-
     // A short stroke takes on the very points that its author has. A longer one stays as it is.
     void CorrectIfShort(std::span<const Vec3> points);
 

@@ -33,15 +33,36 @@ double InkOf(const LineDataForSave& stroke) {
     return length * std::max(stroke.LineWidth, 0.1f);  // a thin brush has all the more stamps
 }
 
+float LengthOf(const LineDataForSave& stroke) {
+    float length = 0;
+    for (size_t i = 1; i < stroke.Points.size(); ++i) length += Distance(stroke.Points[i - 1], stroke.Points[i]);
+    return length;
+}
+
+Bounds BoundsOf(const LineDataForSave& stroke) {
+    Bounds box;
+    for (const Vec3 point : stroke.Points) box.Add(Bounds::Around(point, {}));
+    return box;
+}
+
 }  // namespace
 
-StrokeIdentity StrokeIdentity::OfRecord(int player, const LineDataForSave& record) {
-    return {player, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+StrokeIdentity StrokeIdentity::OfRecord(StrokeAuthor author, const LineDataForSave& record) {
+    return {author, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
 }
 
 bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
-    return player == record.player && stepIndex == record.stepIndex && sortingOrder == record.sortingOrder &&
-           IsSamePlace(start, record.start) && (!end || IsSamePlace(*end, *record.end));
+    return author.player == record.author.player && stepIndex == record.stepIndex &&
+           sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
+           (!end || IsSamePlace(*end, *record.end));
+}
+
+bool RemoteStrokes::IsTrueTo(const LineDataForSave& record, const LineDataForSave& drawn) {
+    constexpr float kSmoothing = 0.5f;  // units
+    const Bounds box = BoundsOf(drawn), recorded = BoundsOf(record);
+    const auto [shorter, longer] = std::minmax({LengthOf(drawn), LengthOf(record)});
+    return (PaintCostOf(drawn) > 0) == (PaintCostOf(record) > 0) && Distance(box.min, recorded.min) < kSmoothing &&
+           Distance(box.max, recorded.max) < kSmoothing && longer < 2 * shorter + kSmoothing;
 }
 
 // --- strokes come ----------------------------------------------------------------------------------------------------
@@ -51,8 +72,8 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 }
 
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
-void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(player, record);
+void RemoteStrokes::AddJustFinished(StrokeAuthor author, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(author, record);
     if (Recognize(identity, record)) return;
     if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
         _undone.back() = identity;  // the undo was quicker than the record
@@ -62,8 +83,8 @@ void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
 }
 
 // It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(player, record);
+bool RemoteStrokes::AddFromSnapshot(StrokeAuthor author, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(author, record);
     if (Recognize(identity, record)) return false;
     if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
     const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
@@ -74,35 +95,36 @@ bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
 }
 
 bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
-    for (Stroke& stroke : std::views::reverse(_strokes)) {
-        if (!stroke.identity.Fits(identity)) continue;
-        stroke.identity = identity;
-        if (PaintCostOf(stroke.saved) > 0 && PaintCostOf(record) == 0) Repaint(stroke);
-        return true;
-    }
-    return false;
-}
-
-// It was drawn with a brush, and is more than its seat has paint for.
-void RemoteStrokes::Repaint(Stroke& stroke) {
-    _paint -= PaintCostOf(stroke.saved);
-    MakePlain(stroke.saved);
-    if (Node* node = stroke.line->SceneObject()) node->Destroy();
-    stroke.line = Draw(stroke.saved);
+    const auto known = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(),
+                                            [&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
+    if (known == _strokes.rend()) return false;
+    known->identity = identity;
+    if (!IsTrueTo(record, known->saved)) Insert(Erase(std::next(known).base()), record, identity);
+    return true;
 }
 
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
-    if (_paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
-    const double ink = _ink + InkOf(saved);
-    const size_t points = _points + PointsOf(saved);
-    if (_strokes.size() == kMostStrokes || points > kMostPoints || ink > kMostInk) return false;
+    const Space& taken = identity.author.isGuest ? _taken : _takenByHost;
+    if (taken.paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
+    if (taken.strokes >= kMostStrokes || taken.points + PointsOf(saved) > kMostPoints ||
+        taken.ink + InkOf(saved) > kMostInk) {
+        return false;
+    }
     std::unique_ptr<IReplayLineRenderer> line = Draw(saved);
     if (!line) return false;
-    _points = points;
-    _ink = ink;
-    _paint += PaintCostOf(saved);
-    _strokes.insert(place, {std::move(saved), identity, std::move(line)});
+    Count(*_strokes.insert(place, {std::move(saved), identity, std::move(line)}), 1);
     return true;
+}
+
+void RemoteStrokes::Count(const Stroke& stroke, int times) {
+    const auto count = [&](Space& space) {
+        space.strokes += static_cast<size_t>(times);
+        space.points += static_cast<size_t>(times) * PointsOf(stroke.saved);
+        space.ink += times * InkOf(stroke.saved);
+        space.paint += times * PaintCostOf(stroke.saved);
+    };
+    count(_taken);
+    if (!stroke.identity.author.isGuest) count(_takenByHost);
 }
 
 std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& stroke) const {
@@ -117,9 +139,7 @@ std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& 
 
 RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
     if (Node* node = place->line->SceneObject()) node->Destroy();
-    _points -= PointsOf(place->saved);
-    _ink -= InkOf(place->saved);
-    _paint -= PaintCostOf(place->saved);
+    Count(*place, -1);
     return _strokes.erase(place);
 }
 

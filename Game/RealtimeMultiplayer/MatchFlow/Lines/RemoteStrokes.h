@@ -16,20 +16,25 @@
 
 namespace quenrel {
 
+struct StrokeAuthor {
+    int player = 0;        // whoever draws in a seat that was left may copy what is there
+    bool isGuest = false;  // takes no space from whose seat it is
+};
+
 // Points are smoothed and thinned on their way, but these stay as they were.
 struct StrokeIdentity {
-    int player = 0;  // whoever draws in a seat that was left may copy what is there
+    StrokeAuthor author;
     int stepIndex = 0, sortingOrder = 0;
     Vec2 start;
     std::optional<Vec2> end;  // known once its record has come, which is when the room keeps it
 
-    static StrokeIdentity OfRecord(int player, const LineDataForSave& record);
+    static StrokeIdentity OfRecord(StrokeAuthor author, const LineDataForSave& record);
     bool Fits(const StrokeIdentity& record) const;
 };
 
 class RemoteStrokes {
 public:
-    // What one player may put on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
+    // What may be on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
     static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
     static constexpr double kMostInk = 3000;  // square units
     // Their records tell which strokes are within the seat's share of paint. This holds for somebody whose records are
@@ -40,10 +45,13 @@ public:
     using MakeLine = std::function<std::unique_ptr<IReplayLineRenderer>(const LineDataForSave&)>;
     explicit RemoteStrokes(MakeLine makeLine) : _makeLine(std::move(makeLine)) {}
 
+    // Others will only ever see the record, once it has come. Whether the stroke as it was drawn looks like that.
+    static bool IsTrueTo(const LineDataForSave& record, const LineDataForSave& drawn);
+
     void AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity);
     // Records have at least two points.
-    void AddJustFinished(int player, LineDataForSave record);
-    bool AddFromSnapshot(int player, LineDataForSave record);  // whether it was new
+    void AddJustFinished(StrokeAuthor author, LineDataForSave record);
+    bool AddFromSnapshot(StrokeAuthor author, LineDataForSave record);  // whether it was new
 
     void Undo(const StrokeIdentity& record);
     void UndoOneWithoutRecord();  // the latest
@@ -60,19 +68,22 @@ private:
         std::unique_ptr<IReplayLineRenderer> line;
     };
     using Place = std::vector<Stroke>::iterator;
+    struct Space {
+        size_t strokes = 0, points = 0;
+        double ink = 0, paint = 0;
+    };
 
     bool Recognize(const StrokeIdentity& identity, const LineDataForSave& record);
     std::unique_ptr<IReplayLineRenderer> Draw(const LineDataForSave& stroke) const;
-    void Repaint(Stroke& stroke);
     bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
     Place Erase(Place place);
+    void Count(const Stroke& stroke, int times);  // -1 gives its space back
     void UndoLast(const std::function<bool(const Stroke&)>& isMeant);
 
     MakeLine _makeLine;
     std::vector<Stroke> _strokes;
     std::deque<StrokeIdentity> _undone;
-    size_t _points = 0;
-    double _ink = 0, _paint = 0;
+    Space _taken, _takenByHost;
 };
 
 }  // namespace quenrel

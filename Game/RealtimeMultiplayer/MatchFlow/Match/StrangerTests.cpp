@@ -40,6 +40,17 @@ TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
     game->loop.StepFor(5);
     EXPECT_GT(stranger.returns, 10);
+    // Both have the same of each other, in the same ink.
+    const auto honestStrokes = [this](IRealtimeMultiplayerService& where) {
+        std::set<std::pair<uint32_t, bool>> strokes;
+        for (const auto& [actor, _, stroke] : where.BuildDrawingSnapshot().strokes) {
+            if (!Mia().Seats().IsLocal(actor) && !tom->service.Seats().IsLocal(actor)) continue;
+            strokes.emplace(RealtimeDrawingStateStore::NameOf(stroke), stroke.isPlain);
+        }
+        return strokes;
+    };
+    EXPECT_EQ(honestStrokes(Mia()), honestStrokes(tom->service));
+    EXPECT_GT(honestStrokes(Mia()).size(), static_cast<size_t>(tomsStrokes));
 
     const auto saved = Get<IDrawingSaveService>().GetSavedDrawings();
     ASSERT_THAT(saved, SizeIs(1));

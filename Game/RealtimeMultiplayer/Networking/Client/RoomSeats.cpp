@@ -22,6 +22,19 @@ void RoomSeats::Open(int seats) {
     _departures = 0;
 }
 
+void RoomSeats::ForgetAbsent() {
+    const auto isGone = [this](const Entry& player) { return !player.isHere && &player != _self; };
+    std::erase_if(_stays, [&](const auto& stay) { return isGone(*stay.second.player); });
+    for (Entry*& sitter : _sitters) {
+        if (sitter && isGone(*sitter)) sitter = nullptr;
+    }
+    std::erase_if(_players, [&](const auto& player) { return isGone(*player); });
+    for (const auto& player : _players) {
+        player->isGuest = false;
+        if (player->isHere) SitDown(*player, player->ActorNumber);
+    }
+}
+
 // --- coming ----------------------------------------------------------------------------------------------------------
 
 void RoomSeats::EnterSelf(int actorNumber, const std::string& id) {
@@ -48,9 +61,17 @@ void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string&
     SitDown(*returning, actorNumber);
 }
 
+void RoomSeats::Learn(int actorNumber, const std::string& id) {
+    const auto stay = _stays.find(actorNumber);
+    if (stay == _stays.end() || stay->second.player->ActorNumber != actorNumber || IsBlank(id)) return;
+    Entry& player = *stay->second.player;
+    if (&player == _self || !Knows(id)) player.Id = id;
+}
+
 void RoomSeats::BeginToDraw(int actorNumber) {
     const auto claim = std::ranges::find(_claims, actorNumber, &Claim::actorNumber);
-    if (claim == _claims.end()) return;
+    // Without a free seat the claim stands: it may be the other one who is somebody else, and leaves.
+    if (claim == _claims.end() || FindFreeSeat() == kNone) return;
     Entry& player = Add();
     Introduce(player, "", claim->name);
     _claims.erase(claim);
@@ -66,10 +87,13 @@ void RoomSeats::Recall(int actorNumber, const std::string& id) {
         Entry& added = Add();
         Introduce(added, id, "");
         SitDown(added, actorNumber);
+        // Where no seat is free, it was ours. What was drawn there is seen beside the last part.
+        const int last = static_cast<int>(_sitters.size()) - 1;
+        if (added.Seat == kNone) _stays[actorNumber] = {&added, _self->Seat == last ? last - 1 : last, true};
         return Leave(actorNumber);
     }
     Entry& player = **known;
-    _stays[actorNumber] = {&player, player.Seat};
+    _stays[actorNumber] = {&player, player.Seat, player.isGuest};
     if (!player.isHere) player.ActorNumber = std::max(player.ActorNumber, actorNumber);
 }
 
@@ -93,8 +117,11 @@ void RoomSeats::SitDown(Entry& player, int actorNumber) {
     if (player.FirstActorNumber == 0) player.FirstActorNumber = actorNumber;
     player.ActorNumber = actorNumber;
     player.isHere = true;
-    if (player.Seat == kNone) player.Seat = FindFreeSeat();
-    _stays[actorNumber] = {&player, player.Seat};
+    if (player.Seat == kNone) {
+        player.Seat = FindFreeSeat();
+        player.isGuest = player.Seat != kNone && _sitters[static_cast<size_t>(player.Seat)];
+    }
+    _stays[actorNumber] = {&player, player.Seat, player.isGuest};
     if (player.Seat == kNone) return;
     _sitters[static_cast<size_t>(player.Seat)] = &player;
     // Whoever came later has only had it meanwhile.
@@ -158,6 +185,11 @@ const RoomSeats::Player* RoomSeats::Find(int actorNumber) const {
 int RoomSeats::SeatOf(int actorNumber) const {
     const auto stay = _stays.find(actorNumber);
     return stay == _stays.end() ? kNone : stay->second.seat;
+}
+
+bool RoomSeats::IsGuest(int actorNumber) const {
+    const auto stay = _stays.find(actorNumber);
+    return stay != _stays.end() && stay->second.isGuest;
 }
 
 const RoomSeats::Player* RoomSeats::SitterIn(int seat) const { return _sitters.at(static_cast<size_t>(seat)); }

@@ -30,11 +30,15 @@ public:
     Event<const Player&> Taken;  // somebody sits down, for the first time or again
 
     void Open(int seats);  // for another room
+    // When the match begins. Whoever looked into the lobby has no claim to a seat that is a player's by now.
+    void ForgetAbsent();
     // Actor numbers only grow. One that is no news is that of another room with the same name.
     bool CanGoOnAs(int actorNumber) const { return !_stays.empty() && actorNumber > _stays.rbegin()->first; }
 
     void EnterSelf(int actorNumber, const std::string& id);
     void Enter(int actorNumber, const std::string& id, const std::string& name);
+    // A game may sign in only after it has entered. What somebody else is known by stays theirs.
+    void Learn(int actorNumber, const std::string& id);
     void Leave(int actorNumber);
     void LeaveAll();  // as far as we know, once our own connection is gone
     void Finish(int actorNumber);
@@ -46,6 +50,7 @@ public:
     bool Knows(const std::string& id) const;
     const Player* Find(int actorNumber) const;  // also under an earlier number, and after leaving
     int SeatOf(int actorNumber) const;          // where this number has sat, whatever happened since
+    bool IsGuest(int actorNumber) const;        // in a seat that somebody else had first, and gets back
     const Player* SitterIn(int seat) const;     // the latest; none where nobody ever sat
     bool Sits(int actorNumber) const;           // now; nobody else is heard
     bool IsLocal(int actorNumber) const;        // a number that we hold, or have held in this match
@@ -54,12 +59,13 @@ public:
 private:
     struct Entry : Player {
         std::string plainName;
-        bool isHere = false, hasFinished = false;
+        bool isHere = false, hasFinished = false, isGuest = false;
         int departure = 0;  // its place among all
     };
     struct Stay {
         Entry* player;
         int seat;
+        bool isGuest;
     };
     struct Claim {
         int actorNumber;

@@ -71,6 +71,46 @@ TEST_F(SeatsForThree, AreNotTakenFromAnybodyWhoIsHere) {
     EXPECT_TRUE(seats.Sits(4));
 }
 
+TEST_F(SeatsForThree, AreFoundByAnIdThatIsToldLater) {
+    seats.Learn(2, "tom@home");
+    seats.Learn(3, "tom@home");
+    seats.Leave(3);
+    seats.Enter(4, "tom@home", "Eva");
+    seats.Finish(3);
+    seats.Leave(2);
+    EXPECT_EQ(seats.SeatOf(4), 1);
+    EXPECT_EQ(seats.Find(3)->Id, "zoe");
+}
+
+// Where no seat is free, whoever claims to be somebody may still turn out to be.
+TEST_F(SeatsForThree, ComeBackOnceAnImpostorHasGone) {
+    seats.Leave(2);
+    seats.Enter(4, "tom", "Tom");
+    seats.Enter(5, "tom", "Tom");
+    seats.BeginToDraw(5);
+    EXPECT_FALSE(seats.Sits(5));
+    seats.Leave(4);
+    EXPECT_EQ(seats.SeatOf(5), 1);
+    EXPECT_EQ(seats.PlayerOf(5), 2);
+}
+
+TEST_F(SeatsForThree, AreNobodysWhoOnlyLookedIntoTheLobby) {
+    for (const int actor : {2, 3}) seats.Leave(actor);
+    seats.Enter(4, "eva", "Eva");
+    seats.Enter(5, "sam", "Sam");
+    EXPECT_TRUE(seats.IsGuest(4));
+    seats.ForgetAbsent();
+    EXPECT_FALSE(seats.IsGuest(4));
+    seats.Leave(5);
+    seats.Enter(6, "tom", "Tom");
+    EXPECT_TRUE(seats.IsGuest(6));
+    EXPECT_TRUE(seats.Sits(4) && seats.Sits(6));
+    seats.Leave(6);
+    seats.Enter(7, "sam", "Sam");
+    EXPECT_EQ(seats.SeatOf(7), seats.SeatOf(5));
+    EXPECT_FALSE(seats.IsGuest(7));
+}
+
 TEST_F(SeatsForThree, OutlastOurOwnBreak) {
     seats.LeaveAll();
     EXPECT_FALSE(seats.CanGoOnAs(2)) << "another room of the same name";
@@ -88,6 +128,16 @@ TEST_F(SeatsForThree, OutlastOurOwnBreak) {
 
     seats.Recall(4, "tom");  // has been here, and gone again
     EXPECT_EQ(seats.PlayerOf(4), 2);
+}
+
+TEST_F(SeatsForThree, ShowAlsoWhatSomebodyDrewInOursMeanwhile) {
+    seats.LeaveAll();
+    seats.EnterSelf(6, "mia");
+    for (const int actor : {2, 3}) seats.Enter(actor, "", "");
+    seats.Recall(4, "eva");
+    EXPECT_EQ(seats.SeatOf(4), 2);
+    EXPECT_TRUE(seats.IsGuest(4));
+    EXPECT_TRUE(seats.Sits(2));
 }
 
 }  // namespace

@@ -10,6 +10,8 @@
 namespace quenrel {
 namespace {
 
+using Store = RealtimeDrawingStateStore;
+
 TEST(PaintShare, LastsForAnyPartRubbedOverInEveryStepWithTheWidestWatercolour) {
     GameApp::OpenResources();
     int parts = 0;
@@ -75,6 +77,20 @@ TEST_F(PaintShareInARoom, ComesBackWithAnUndoButNotWithAnotherPlayer) {
     ASSERT_EQ(seats.SeatOf(3), seats.SeatOf(2));
     EXPECT_FALSE(Scribble(++number, 3));
     EXPECT_TRUE(Scribble(++number, 1));
+}
+
+// Tom's line breaks, and somebody has his seat until he is back.
+TEST_F(PaintShareInARoom, IsNotUsedUpByWhoHasTheSeatMeanwhile) {
+    EXPECT_TRUE(Scribble(0));
+    seats.Leave(2);
+    seats.Enter(3, "", "Zoe");
+    for (int number = 1; number < Store::kMostStrokesOfASeat + 10; ++number) Scribble(number, 3);
+    EXPECT_EQ(store.StrokeCount(), Store::kMostStrokesOfASeat);
+    seats.Leave(3);
+    seats.Enter(4, "", "Tom");
+    EXPECT_TRUE(Scribble(1, 4));
+    EXPECT_TRUE(Scribble(0, 4)) << "one that is known";
+    EXPECT_EQ(store.StrokeCount(), Store::kMostStrokesOfASeat + 1);
 }
 
 }  // namespace

@@ -149,8 +149,9 @@ void RealtimeDrawingMessagesService::HandleReceiveFinalStroke(std::string_view j
     auto stroke = ReadPeerRecord<FinalStrokeData>(json, "[RTM] OnReceiveFinalStroke parse failed: ");
     if (!stroke || (stroke->actorNumber > 0 && stroke->actorNumber != sender) || !IsSound(*stroke)) return;
     stroke->actorNumber = sender;
+    const int revision = _stateStore.Revision();
     stroke->isPlain = !_stateStore.AddFinalStroke(sender, *stroke);
-    OnFinalStrokeReceived.Raise(*stroke);
+    if (_stateStore.Revision() != revision) OnFinalStrokeReceived.Raise(*stroke);
 }
 
 }  // namespace quenrel

@@ -50,31 +50,46 @@ bool RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData 
     if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return true;
     _removedActors.erase(actorNumber);
     stroke = Thinned(std::move(stroke));
-    Share& share = _shares[_seats->SeatOf(actorNumber)];
-    share.undone.erase({_seats->PlayerOf(actorNumber), NameOf(stroke)});
+    const uint32_t name = NameOf(stroke);
+    _shares[_seats->SeatOf(actorNumber)].undone.erase({_seats->PlayerOf(actorNumber), name});
     if (Keep(actorNumber, _nextSequence + 1, std::move(stroke))) ++_revision;
-    return share.paint <= kPaintShare;
+    const auto kept = FindLatest(actorNumber, name);
+    return kept != _strokes.end() && !kept->stroke.isPlain;
+}
+
+RealtimeDrawingStateStore::Space& RealtimeDrawingStateStore::SpaceFor(int actorNumber) {
+    Share& share = _shares[_seats->SeatOf(actorNumber)];
+    return _seats->IsGuest(actorNumber) ? share.byAll : share.byHost;
+}
+
+void RealtimeDrawingStateStore::Count(const Item& item, int times) {
+    Share& share = _shares[_seats->SeatOf(item.actorNumber)];
+    const auto count = [&](Space& space) {
+        space.strokes += times;
+        space.points += times * Optimizer::GetPointCount(item.stroke);
+        space.paint += times * PaintCostOf(item.stroke);
+    };
+    count(share.byAll);
+    if (!_seats->IsGuest(item.actorNumber)) count(share.byHost);
 }
 
 bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeData thinned) {
     const int seat = _seats->SeatOf(actorNumber);
     if (seat == RoomSeats::kNone) return false;
-    Share& share = _shares[seat];
+    const Space& space = SpaceFor(actorNumber);
     const int points = Optimizer::GetPointCount(thinned);
-    if (share.strokes == kMostStrokesOfASeat || share.points + points > kMostPointsOfASeat) {
+    if (space.strokes >= kMostStrokesOfASeat || space.points + points > kMostPointsOfASeat) {
         LogWarning(fmt::format("[RTM] No more strokes are stored of actor {}", actorNumber));
         return false;
     }
     if (!_keys.insert(KeyOf(actorNumber, thinned)).second) return false;
-    ++share.strokes;
-    share.points += points;
-    share.paint += PaintCostOf(thinned);
-    thinned.isPlain = share.paint > kPaintShare;
     _nextSequence = std::max(_nextSequence, sequence);
     thinned.actorNumber = actorNumber;
     if (!_seats->IsLocal(actorNumber)) thinned.playerId = _seats->Find(actorNumber)->Id;  // whatever it claims
     const uint32_t name = NameOf(thinned);
-    _strokes.push_back({{actorNumber, sequence, std::move(thinned)}, name});
+    Kept& kept = _strokes.emplace_back(Item{actorNumber, sequence, std::move(thinned)}, name);
+    Count(kept, 1);
+    kept.stroke.isPlain = space.paint > kPaintShare;
     return true;
 }
 
@@ -91,12 +106,17 @@ std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveLatestStroke(int
 
 std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveStroke(int actorNumber, uint32_t name) {
     NoteUndo(actorNumber, name);
+    const auto named = FindLatest(actorNumber, name);
+    return named == _strokes.end() ? std::nullopt : std::optional(Take(named));
+}
+
+std::vector<RealtimeDrawingStateStore::Kept>::iterator RealtimeDrawingStateStore::FindLatest(int actorNumber,
+                                                                                             uint32_t name) {
     const int player = _seats->PlayerOf(actorNumber);
-    const auto named = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), [&](const Kept& stroke) {
+    const auto latest = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), [&](const Kept& stroke) {
         return stroke.name == name && _seats->PlayerOf(stroke.actorNumber) == player;
     });
-    if (named == _strokes.rend()) return std::nullopt;
-    return Take(std::next(named).base());
+    return latest == _strokes.rend() ? _strokes.end() : std::next(latest).base();
 }
 
 void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
@@ -105,25 +125,19 @@ void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
 }
 
 FinalStrokeData RealtimeDrawingStateStore::Take(std::vector<Kept>::iterator place) {
-    GiveBackSpaceOf(*place);
+    Count(*place, -1);
+    _keys.erase(KeyOf(place->actorNumber, place->stroke));
     FinalStrokeData stroke = std::move(place->stroke);
     _strokes.erase(place);
     ++_revision;
     return stroke;
 }
 
-void RealtimeDrawingStateStore::GiveBackSpaceOf(const Item& item) {
-    Share& share = _shares[_seats->SeatOf(item.actorNumber)];
-    --share.strokes;
-    share.points -= Optimizer::GetPointCount(item.stroke);
-    share.paint -= PaintCostOf(item.stroke);
-    _keys.erase(KeyOf(item.actorNumber, item.stroke));
-}
-
 void RealtimeDrawingStateStore::KeepWhatOthersDrew() {
     std::erase_if(_strokes, [this](const Item& item) {
         if (!_seats->IsLocal(item.actorNumber)) return false;
-        GiveBackSpaceOf(item);
+        Count(item, -1);
+        _keys.erase(KeyOf(item.actorNumber, item.stroke));
         return true;
     });
     std::erase_if(_stats, [this](const DrawStatsDTO& stats) { return _seats->IsLocal(stats.actorNumber); });
@@ -150,11 +164,10 @@ std::string RealtimeDrawingStateStore::RoundKey(float value) {
 
 // Anew, where strokes have come in between.
 void RealtimeDrawingStateStore::ShareOutPaint() {
-    for (auto& [_, share] : _shares) share.paint = 0;
+    for (auto& [_, share] : _shares) share.byAll = share.byHost = {};
     for (Kept& kept : _strokes) {
-        double& paint = _shares[_seats->SeatOf(kept.actorNumber)].paint;
-        paint += PaintCostOf(kept.stroke);
-        kept.stroke.isPlain = paint > kPaintShare;
+        Count(kept, 1);
+        kept.stroke.isPlain = SpaceFor(kept.actorNumber).paint > kPaintShare;
     }
 }
 

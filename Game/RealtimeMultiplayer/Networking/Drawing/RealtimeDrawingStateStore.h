@@ -31,7 +31,7 @@ public:
     // those that the room has missed.
     void KeepWhatOthersDrew();
 
-    // Thinned; one that is known changes nothing. Whether its seat has paint for it.
+    // Thinned; one that is known changes nothing. Whether it is painted, or else plain ink.
     bool AddFinalStroke(int actorNumber, FinalStrokeData stroke);
     // When this actor has none left, the latest of those that the same player drew under an earlier number.
     std::optional<FinalStrokeData> RemoveLatestStroke(int actorNumber);
@@ -56,9 +56,13 @@ private:
     struct Kept : Item {
         uint32_t name;
     };
-    struct Share {  // of a seat
+    struct Space {
         int strokes = 0, points = 0;
         double paint = 0;
+    };
+    struct Share {     // of a seat
+        Space byAll;   // bounds its guests
+        Space byHost;  // bounds whose seat it is, so that no guest takes away anything
         std::set<Name> undone;
         std::optional<RealtimePlanSnapshotItemDto> plan;
     };
@@ -66,9 +70,11 @@ private:
     bool Keep(int actorNumber, int sequence, FinalStrokeData thinned);
     bool Keep(const DrawStatsDTO& stats);
     void ShareOutPaint();
+    Space& SpaceFor(int actorNumber);
+    void Count(const Item& item, int times);  // -1 gives its space back
     std::string KeyOf(int actorNumber, const FinalStrokeData& stroke) const;
+    std::vector<Kept>::iterator FindLatest(int actorNumber, uint32_t name);
     FinalStrokeData Take(std::vector<Kept>::iterator place);
-    void GiveBackSpaceOf(const Item& item);
     void NoteUndo(int actorNumber, uint32_t name);
     int LastDrewAs(int actorNumber) const;
 

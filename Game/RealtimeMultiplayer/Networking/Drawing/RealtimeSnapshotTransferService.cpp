@@ -35,10 +35,11 @@ size_t MostBytesOf(const FinalStrokeData& stroke) {
 // Whoever has drawn far more than a match allows loses the latest of it here, so that everybody else's strokes
 // arrive soon, and in no more chunks than a game accepts.
 void KeepEachSeatToItsShare(RealtimeDrawingSnapshotDto& snapshot, const RoomSeats& seats) {
-    constexpr size_t kBytesOfASeat = 2'000'000;  // 60 strokes count as 270,000
-    std::map<int, size_t> bytesBySeat;
+    constexpr size_t kBytesOfASeat = 2'000'000;    // 60 strokes count as 270,000
+    std::map<std::pair<int, bool>, size_t> bytes;  // of a seat's host, and of all its guests
     std::erase_if(snapshot.strokes, [&](const auto& item) {
-        return (bytesBySeat[seats.SeatOf(item.actorNumber)] += MostBytesOf(item.stroke)) > kBytesOfASeat;
+        const std::pair share(seats.SeatOf(item.actorNumber), seats.IsGuest(item.actorNumber));
+        return (bytes[share] += MostBytesOf(item.stroke)) > kBytesOfASeat;
     });
 }
 

@@ -57,7 +57,10 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     PassOn(seats.Taken, service.OnSeatTaken);
     client.JoinedRoom.Subscribe(this, &SharedDrawing::OnJoinedRoom);
     client.LeftRoom.Subscribe(this, &SharedDrawing::OnLeftRoom);
+    client.RoomPropertiesChanged.Subscribe(this, [this](const Properties&) { NoteBeginOfMatch(); });
     client.PlayerEntered.Subscribe(this, &SharedDrawing::Seat);
+    client.PlayerPropertiesChanged.Subscribe(
+        this, [this](const RealtimePlayer& player) { seats.Learn(player.ActorNumber, IdOf(player)); });
     client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer& player) { seats.Leave(player.ActorNumber); });
 }
 
@@ -73,6 +76,7 @@ void SharedDrawing::OnJoinedRoom() {
         store.Clear();
         seats.Open(room.MaxPlayers);
         _roomName = room.Name;
+        _hasBegun = false;
     }
     // Friends who had left may be back too. They get their seats before anybody who is new.
     for (const bool isKnown : {true, false}) {
@@ -80,7 +84,17 @@ void SharedDrawing::OnJoinedRoom() {
             if (seats.Knows(IdOf(player)) == isKnown) Seat(player);
         }
     }
+    NoteBeginOfMatch();
     RunSafe(UpdateWhileInRoom(), "Tending a room's transfers");
+}
+
+// Once, whatever is written into the room later. What was scribbled in the lobby is no part of the picture.
+void SharedDrawing::NoteBeginOfMatch() {
+    const RealtimeRoom* room = sender.client.CurrentRoom();
+    if (_hasBegun || !room || !IsPropertyTrue(room->CustomProperties, RoomKeys::Go)) return;
+    _hasBegun = true;
+    seats.ForgetAbsent();
+    store.Clear();
 }
 
 void SharedDrawing::Seat(const RealtimePlayer& player) {
@@ -162,6 +176,7 @@ void SharedDrawing::ReceiveNumbers(std::string_view method, const std::vector<Ro
 // --- finished strokes --------------------------------------------------------------------------------------------
 
 bool SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
+    NoteBeginOfMatch();  // who starts it draws before the server has confirmed that
     if (stroke.actorNumber <= 0) stroke.actorNumber = sender.LocalActorNumber();
     if (IsBlank(stroke.playerId)) stroke.playerId = _service.GetLocalRealtimePlayerId();
     if (!IsSound(stroke)) return true;  // nobody would take it
@@ -176,8 +191,10 @@ void SharedDrawing::OnStrokeReceived(int actorNumber, const FinalStrokeData& rec
     if (std::string id; IsBlank(stroke.playerId) && _service.TryGetPlayerRealtimeId(actorNumber, id)) {
         stroke.playerId = id.size() <= kLongestPeerName ? id : "";
     }
+    const int revision = store.Revision();
     stroke.isPlain = !store.AddFinalStroke(actorNumber, stroke);
-    _service.OnFinalStrokeReceived.Raise(stroke);
+    // Pages show what is kept, and no second version of it.
+    if (store.Revision() != revision) _service.OnFinalStrokeReceived.Raise(stroke);
 }
 
 void SharedDrawing::OnSnapshotReceived(const RealtimeDrawingSnapshotDto& snapshot) {

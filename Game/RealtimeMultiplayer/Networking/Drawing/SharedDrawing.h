@@ -35,6 +35,7 @@ private:
     void OnJoinedRoom();
     void OnLeftRoom();
     void Seat(const RealtimePlayer& player);
+    void NoteBeginOfMatch();
     void DropTransfers();
     Task<> UpdateWhileInRoom();
     void ReceiveText(std::string_view method, std::string_view json, int from);
@@ -45,7 +46,8 @@ private:
     void OnStatsReceived(const DrawStatsDTO& stats);
 
     IRealtimeMultiplayerService& _service;
-    std::string _roomName;  // the last one
+    std::string _roomName;   // the last one
+    bool _hasBegun = false;  // its match
 };
 
 }  // namespace quenrel

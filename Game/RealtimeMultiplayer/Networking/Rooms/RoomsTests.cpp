@@ -80,10 +80,7 @@ TEST_F(RoomsTest, EveryRefusalIsOneEventAndLeavesTheWayOpen) {
     expect("join failed: Failed to switch to invite region 'moon'");
 
     tom.service.LeaveRoom();
-    mia.client.SetRoomDoors(false, false);
-    z.JoinRoom(kRoom, kPassword);
-    expect("join failed: Game closed");
-    mia.service.ReopenRoom();
+    mia.client.SetRoomDoors(false, false);  // shuts out nobody
     mia.client.SetRoomProperties({{"dId", " "}});
     z.JoinRoom(kRoom, kPassword);
     EXPECT_THAT(News(zoe), ElementsAre("wrong: Room configuration is invalid", "left"));
