@@ -94,11 +94,12 @@ bool Item::HasChanged(bool isSeen) const {
 }
 
 bool Item::SetsOff(const View& view) const {
-    if (!IsSeen() || !IsDry() || _poseVersion == _renderer.GetNode().PoseVersion() || !_renderer.IsVisible())
-        return false;
+    const Node& node = _renderer.GetNode();
+    if (!IsSeen() || !IsDry() || Opacity() != 1 || !_renderer.IsVisible()) return false;
+    if (_poseVersion == node.PoseVersion() || !node.Parent() || _renderer.ToWorld() != node.ToWorld()) return false;
     const Mesh* mesh = _renderer.GetMesh(view.PixelsPerUnit());
     return mesh && mesh == _mesh && mesh->Version() == _meshVersion && _lookVersion == _renderer.LookVersion() &&
-           _textureVersion == OwnTextureVersion(_renderer) && _renderer.ToWorld() == _renderer.GetNode().ToWorld();
+           _textureVersion == OwnTextureVersion(_renderer);
 }
 
 void Item::StayForNow(const View& view) {

@@ -19,7 +19,7 @@ public:
     Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
-    // It was dry, and now its pose has changed, but nothing else.
+    // It was dry, and now it moves with the node above, but nothing else has changed.
     bool SetsOff(const View& view) const;
     void StayForNow(const View& view);  // in place of an update: it is drawn as it was
     // Onto the present target, which shows this view; only this part of it, and as it is before it fades.

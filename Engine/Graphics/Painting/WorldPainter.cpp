@@ -17,7 +17,7 @@ constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly 
 constexpr size_t kMostPictures = 4;
 // In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
 constexpr float kMostMovingWork = 1e6f;
-// So much may dry or be drawn sharp again in one frame. The rest waits for the next ones.
+// So much may come, dry, be drawn sharp again or set off in one frame. The rest waits for the next ones.
 constexpr float kWorkOfAFrame = 4e6f;
 constexpr int kFramesToSettle = 30;
 constexpr float kMostMovingScreens = 8;  // that such pictures may fill
@@ -320,6 +320,8 @@ void WorldPainter::Stop() {
     gMovingPictures.clear();
     gSteps.clear();
     gShown = {};
+    gSettled = 0;
+    gHasMore = gMayAllSetOff = false;
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
 }
 

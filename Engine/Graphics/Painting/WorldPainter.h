@@ -6,6 +6,8 @@
 // something left it or came in between, and grows by whatever dries on top. While the camera moves, the pictures move,
 // turn and scale with it; once it rests, they are drawn sharp. So do the parts of a drawing that is alive, when they
 // have so much paint on them that it would take too long to draw them in every frame.
+//
+// What would take longer than a frame should is spread over several, and the page looks as it did meanwhile.
 #pragma once
 
 #include "Engine/Graphics/Painting/Damage.h"
