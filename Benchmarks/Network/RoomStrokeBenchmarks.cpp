@@ -36,7 +36,10 @@ void SnapshotOf240Strokes(benchmark::State& state) {
     LoopbackPlayer master(*loopback.network, loopback.server);
     master.service.CreateRoom("Tigers", 4, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return master.client.InRoom(); });
+    bool hasBegun = false;  // only what comes later is part of the picture
+    master.client.RoomPropertiesChanged.Subscribe(&state, [&](const Properties&) { hasBegun = true; });
     master.service.SetRoomGo(true);
+    PlayUntil(loop, [&] { return hasBegun; });
     RealtimeDrawingSnapshotDto drawn;
     for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({1, i, NumberedStroke(i, kPoints)});
     master.service.ApplyDrawingSnapshot(drawn);
