@@ -118,7 +118,6 @@ void Graphics::CopyToWindow() {
 }
 
 Rgba8 Graphics::ReadPixel(int x, int y) {
-    PaintTheRest();
     DrawIntoPicture();
     return Gpu::Read({static_cast<float>(x), static_cast<float>(y), 1, 1}).pixels[0];
 }

@@ -93,13 +93,18 @@ bool Item::HasChanged(bool isSeen) const {
            _meshVersion != MeshVersion();
 }
 
+Item::Pose Item::OwnPose() const {
+    const Node& node = _renderer.GetNode();
+    return {node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
+}
+
 bool Item::SetsOff(const View& view) const {
     const Node& node = _renderer.GetNode();
     if (!IsSeen() || !IsDry() || Opacity() != 1 || !_renderer.IsVisible()) return false;
     if (_poseVersion == node.PoseVersion() || !node.Parent() || _renderer.ToWorld() != node.ToWorld()) return false;
     const Mesh* mesh = _renderer.GetMesh(view.PixelsPerUnit());
     return mesh && mesh == _mesh && mesh->Version() == _meshVersion && _lookVersion == _renderer.LookVersion() &&
-           _textureVersion == OwnTextureVersion(_renderer);
+           _textureVersion == OwnTextureVersion(_renderer) && _ownPose == OwnPose();
 }
 
 void Item::StayForNow(const View& view) {
@@ -130,7 +135,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     static uint64_t looks = 0;
     _lookId = ++looks;
     if (_look.isSeen == isSeen && _lookVersion == _renderer.LookVersion() &&
-        _textureVersion == OwnTextureVersion(_renderer) && _meshVersion == MeshVersion()) {
+        _textureVersion == OwnTextureVersion(_renderer) && _meshVersion == MeshVersion() && _ownPose == OwnPose()) {
         ++_firm;
         _hasMoved = true;
     } else {
@@ -140,6 +145,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     }
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
+    _ownPose = OwnPose();
     _textureVersion = OwnTextureVersion(_renderer);
     _meshVersion = MeshVersion();
 

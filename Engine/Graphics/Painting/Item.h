@@ -34,8 +34,9 @@ public:
     // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
     float Opacity() const { return _look.opacity; }
     size_t IndexCount() const { return _indexCount; }
-    bool OnlyMoves() const { return _hasMoved && _firm >= kPatience; }  // for a while nothing but its pose has changed
-    uint64_t InkId() const { return _inkId; }  // another number for each look, whatever the pose
+    // For a while nothing has changed but the pose of a node above.
+    bool OnlyMoves() const { return _hasMoved && _firm >= kPatience; }
+    uint64_t InkId() const { return _inkId; }  // another number for each look below that node
     // How long it takes to draw, in pixels of plain ink.
     float Work(const View& view) const;
     const Bounds& World() const { return _world; }
@@ -58,7 +59,15 @@ private:
         float opacity = 1;
         bool operator==(const Look&) const = default;
     };
+    // Below the node above.
+    struct Pose {
+        Vec3 position;
+        Quat rotation;
+        Vec3 scale;
+        bool operator==(const Pose&) const = default;
+    };
     bool HasChanged(bool isSeen) const;
+    Pose OwnPose() const;
     uint64_t MeshVersion() const { return _mesh ? _mesh->Version() : 0; }
 
     Renderer& _renderer;
@@ -66,6 +75,7 @@ private:
     uint64_t _lookId = 0;
     uint64_t _lookVersion = 0;
     uint32_t _poseVersion = 0;
+    Pose _ownPose;
     uint64_t _textureVersion = 0, _meshVersion = 0;
     const Mesh* _mesh = nullptr;  // while it is seen
     size_t _indexCount = 0;
@@ -75,7 +85,7 @@ private:
 
     int _still = 0;             // frames
     int _patience = kPatience;  // so many of them make it dry
-    int _firm = 0;              // frames in which at most its pose changed
+    int _firm = 0;              // frames in which at most a node above moved
     bool _hasMoved = false;     // since it was last dry
     uint64_t _inkId = 0;
     mutable float _area = -1;  // of its triangles, in square units of the mesh; not known yet when below 0

@@ -25,11 +25,6 @@ View Framing(const View& view, const Bounds& content) {
 
 }  // namespace
 
-MovingPicture::Trace MovingPicture::TraceOf(const Item& item) {
-    const Node& node = item.Who().GetNode();
-    return {item.InkId(), node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
-}
-
 const Mat4& MovingPicture::Pose() const { return items[0]->Who().GetNode().Parent()->ToWorld(); }
 
 Vec2 MovingPicture::SharpnessIn(const View& view) const {
@@ -37,17 +32,16 @@ Vec2 MovingPicture::SharpnessIn(const View& view) const {
 }
 
 bool MovingPicture::IsOf(const View& view, bool halfFloat) const {
-    const auto isThere = [](const Trace& trace, const Item* item) { return trace == TraceOf(*item); };
     const Vec2 sharpness = SharpnessIn(view);
-    return _surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_traces, items, isThere) &&
+    return _surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_inks, items, {}, {}, &Item::InkId) &&
            sharpness.x <= kTooBlurred * _sharpness.x && sharpness.y <= kTooBlurred * _sharpness.y;
 }
 
 void MovingPicture::Begin(const View& view, bool halfFloat) {
-    _traces.clear();
+    _inks.clear();
     _content = {};
     for (const Item* item : items) {
-        _traces.push_back(TraceOf(*item));
+        _inks.push_back(item->InkId());
         _content.Add(item->Who().WorldBounds());
     }
     _drawn = 0;
@@ -82,10 +76,7 @@ void MovingPicture::Paint(const View& view, const Rect& part) const {
     const Rect seen = Whole(view.ToPixels(_content.Transformed(motion))).Intersection(part);
     if (!(seen.width > 0 && seen.height > 0)) return;
     Gpu::ClipTo(seen);
-    // The picture lies where the strokes do, which counts for what is turned about x or y.
-    const float depth = _view.toClip.Point(_content.Center()).z;
-    Gpu::DrawPicture(_surface->Texture(),
-                     view.toClip * motion * _view.toClip.Inverse() * Mat4::Pose({0, 0, depth}, {}, {1, 1, 1}));
+    Gpu::DrawPicture(_surface->Texture(), view.toClip * motion * _view.toClip.Inverse());
     Gpu::ClipTo(part);
 }
 

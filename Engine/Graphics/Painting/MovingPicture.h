@@ -17,15 +17,6 @@ public:
     void Paint(const View& view, const Rect& part) const;
 
 private:
-    // An item, and where it is below the node that moves.
-    struct Trace {
-        uint64_t ink;
-        Vec3 position;
-        Quat rotation;
-        Vec3 scale;
-        bool operator==(const Trace&) const = default;
-    };
-    static Trace TraceOf(const Item& item);
     bool IsOf(const View& view, bool halfFloat) const;
     void Begin(const View& view, bool halfFloat);
     const Mat4& Pose() const;  // of the node that moves
@@ -37,7 +28,7 @@ private:
     Vec2 _sharpness;  // pixels to a unit below the node
     Bounds _content;  // in the world
     Mat4 _fromPose;   // from the world to below the node
-    std::vector<Trace> _traces;
+    std::vector<uint64_t> _inks;
     size_t _drawn = 0;  // so many of them
 };
 

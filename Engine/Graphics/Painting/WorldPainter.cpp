@@ -21,6 +21,7 @@ constexpr float kMostMovingWork = 1e6f;
 constexpr float kWorkOfAFrame = 4e6f;
 constexpr int kFramesToSettle = 30;
 constexpr float kMostMovingScreens = 8;  // that such pictures may fill
+constexpr int kMostFramesToWait = 30;    // to set off; a picture of what grows quickly begins again and again
 
 constexpr const char* kFaded = R"(
 in vec2 at;
@@ -58,6 +59,7 @@ int gSettled = 0;         // frames since the camera moved or something went
 bool gHasMore = false;
 bool gIsAnyWaiting = false;  // to set off, until there are pictures of all that does
 bool gMayAllSetOff = false;  // there are
+int gWaited = 0;             // frames
 std::vector<Step> gSteps;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
@@ -117,6 +119,13 @@ void PutOnPictures(std::span<Item* const> dry) {
 
 const Node* Above(const Item& item) { return item.Who().GetNode().Parent(); }
 
+// Not turned about x or y: a picture of what is seen from the side would show too little of it later.
+bool FacesUs(const Node& node) {
+    constexpr float kFlat = 1e-3f;
+    const Mat4& pose = node.ToWorld();
+    return std::abs(pose.Direction({1, 0}).z) < kFlat && std::abs(pose.Direction({0, 1}).z) < kFlat;
+}
+
 bool OnlyMoves(const Item& item) {
     if (!item.IsSeen() || item.IsDry() || !item.OnlyMoves() || item.Opacity() != 1 || !Above(item)) return false;
     return item.Who().ToWorld() == item.Who().GetNode().ToWorld();  // a line may stay where it is
@@ -127,7 +136,7 @@ bool IsMuchMoving() {
     for (const auto& item : gItems) {
         if (OnlyMoves(*item)) work += item->Work(gShown.view);
     }
-    return work > kMostMovingWork;
+    return work > (gMovingPictures.empty() ? kMostMovingWork : kMostMovingWork / 2);  // not now and then
 }
 
 // It is drawn sharp again.
@@ -137,6 +146,7 @@ void TakeOffMovingPicture(Item& item, Damage& damage) {
 
 // Neighbours below one node move as one picture, where that takes much less time than to draw them. Else none.
 MovingPicture* FindMovingPicture(std::span<Item* const> run) {
+    if (!FacesUs(*Above(*run[0]))) return nullptr;
     float work = 0;
     Bounds world;
     for (const Item* item : run) {
@@ -176,7 +186,8 @@ void UpdateItems(Damage& damage) {
         item->isWaiting = item->SetsOff(gShown.view);
         if (item->isWaiting) settingOff += item->Work(gShown.view);
     }
-    gIsAnyWaiting = settingOff > kWorkOfAFrame && !gMayAllSetOff;
+    gIsAnyWaiting = settingOff > kWorkOfAFrame && !gMayAllSetOff && gWaited < kMostFramesToWait;
+    gWaited = gIsAnyWaiting ? gWaited + 1 : 0;
     for (const auto& item : gItems) {
         if (item->IsNew()) continue;
         item->isWaiting &= gIsAnyWaiting;

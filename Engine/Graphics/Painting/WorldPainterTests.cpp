@@ -253,6 +253,25 @@ TEST(WorldPainter, AVeryHeavyPageTakesSeveralFrames) {
     EXPECT_LT(page.DifferenceFromTruth(), 3) << "it has set off";
 }
 
+// What turns away from us, or has strokes that move by themselves, would be wrong as a picture, or wait for one for
+// ever.
+TEST(WorldPainter, HeavyPartsThatNoPictureCanShowMoveAtOnce) {
+    for (const bool turnsAway : {true, false}) {
+        HeavyPage page(200);
+        page.loop.StepFor(0.5);
+        for (int frame = 1; frame <= 6; ++frame) {
+            for (Node* part : page.parts) {
+                const auto angle = static_cast<float>(9 * frame);
+                part->SetLocalRotation(turnsAway ? Quat::FromEuler({0, 80 + angle, 0}) : Quat::AboutZ(angle));
+                if (turnsAway) continue;
+                for (Node* line : part->Children()) line->SetLocalPosition({0.01f * angle, 0});
+            }
+            page.loop.Step();
+            if (frame % 3 == 0) EXPECT_LT(page.DifferenceFromTruth(), 1) << frame << (turnsAway ? " turned away" : "");
+        }
+    }
+}
+
 TEST(WorldPainter, NeighboursFadeAsOnePicture) {
     Stage stage(100, 100);
     const auto ink = Material::Make(Shader::Ink);
