@@ -35,6 +35,7 @@ void DrawIntoPicture() {
     Gpu::DrawInto(*gPicture);
 }
 
+// For tests and the robot only: the window wouldn't hear of what this paints.
 void PaintTheRest() {
     while (WorldPainter::HasMore()) Graphics::Paint();
 }

@@ -253,8 +253,7 @@ TEST(WorldPainter, AVeryHeavyPageTakesSeveralFrames) {
     EXPECT_LT(page.DifferenceFromTruth(), 3) << "it has set off";
 }
 
-// What turns away from us, or has strokes that move by themselves, would be wrong as a picture, or wait for one for
-// ever.
+// A part that turns away from us, and strokes that also move by themselves.
 TEST(WorldPainter, HeavyPartsThatNoPictureCanShowMoveAtOnce) {
     for (const bool turnsAway : {true, false}) {
         HeavyPage page(200);
