@@ -55,6 +55,7 @@ void BrushDropdownPanelView::Open() {
     Layout();
     RebuildRows();
     _popupRoot->RebuildLayout();
+    ScrollToSelected();
     PositionUnderAnchor();
     _open = true;
     _tween.Kill();
@@ -109,6 +110,17 @@ void BrushDropdownPanelView::RebuildRows() {
         row->GetNode().SetName("Brush_" + option->Id());
         row->Bind(option, _brushHudService->LoadPreview(option), IsSelected(*option), _onClicked, _localizationService);
     }
+}
+
+// The first one with the list at its top, the last one at its bottom, and the others in between.
+void BrushDropdownPanelView::ScrollToSelected() {
+    auto* list = _itemsRoot ? _itemsRoot->GetAbove<ScrollView>() : nullptr;
+    if (!list || !_brushHudService) return;
+    const auto& options = _brushHudService->GetStepDrawingOptions();
+    const auto selected = std::ranges::find_if(options, [this](const auto* option) { return IsSelected(*option); });
+    if (selected == options.end() || options.size() < 2) return;
+    list->SetVerticalPosition(1 -
+                              static_cast<float>(selected - options.begin()) / static_cast<float>(options.size() - 1));
 }
 
 // --- its place ---------------------------------------------------------------------------------------------------

@@ -33,6 +33,7 @@ public:
 private:
     void Layout();
     void RebuildRows();
+    void ScrollToSelected();
     void PositionUnderAnchor();
     bool IsSelected(const BrushHudOptionSO& option) const;
 
