@@ -13,7 +13,7 @@ class StrokeEffectsTest : public DrawingFixture {
 protected:
     StrokeEffectsTest() { Random::Seed(3); }
 
-    static LineMeshRenderer& Stroke(LineAnimationType effect = LineAnimationType::None) {
+    static LineMeshRenderer& Stroke(LineAnimationType effect = LineAnimationType::None, float length = 4) {
         auto& line = Node::Create("Stroke").Add<LineMeshRenderer>();
         LineRuntimeSettings settings;
         settings.lineMaterial = Material::Make(Shader::Ink);
@@ -22,7 +22,7 @@ protected:
         settings.animationType = effect;
         line.ApplySettings(settings, 0);
         std::vector<Vec3> points;
-        for (float x = -2; x <= 2; x += 0.05f) points.push_back({x, std::sin(x)});
+        for (float x = 0; x <= 1; x += 0.0125f) points.push_back({(x - 0.5f) * length, std::sin((x - 0.5f) * length)});
         line.SetPositions(points);
         MeshLineAnimatorFactory::Attach(line.Stroke(), settings);
         return line;
@@ -49,6 +49,25 @@ TEST_F(StrokeEffectsTest, AStrokeMovesAroundWhereItWasDrawn) {
         const auto record = DrawnLine::FromLineMeshRenderer(&line);
         EXPECT_NEAR(record->GetPoint(0).y, std::sin(-2.0f), effect == WaveAnimator ? 0.2f : 1e-4f);
         line.GetNode().Destroy();
+    }
+}
+
+TEST_F(StrokeEffectsTest, TheBulgeShrinksWithAShortStroke) {
+    const struct {
+        float length, fattest;  // the latter in widths of the stroke
+    } cases[] = {{0.001f, 1}, {1.05f, 2}, {4, 3}};
+    for (const auto& c : cases) {
+        LineMeshRenderer& line = Stroke();
+        line.SetPositions(std::vector<Vec3>{{0, 0}, {c.length, 0}});
+        const auto width = [&] { return line.Stroke()->Mesh()->GetBounds().Size().y; };
+        const float still = width();
+        MeshLineAnimatorFactory::Attach(line.Stroke(), {.animationType = LineAnimationType::PulseWidth});
+        float most = 0;
+        for (int i = 0; i < 90; ++i) {
+            loop.Step();
+            most = std::max(most, width());
+        }
+        EXPECT_NEAR(most / still, c.fattest, 0.05f) << c.length;
     }
 }
 
