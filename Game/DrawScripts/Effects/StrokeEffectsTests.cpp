@@ -71,6 +71,25 @@ TEST_F(StrokeEffectsTest, TheBulgeShrinksWithAShortStroke) {
     }
 }
 
+TEST_F(StrokeEffectsTest, WhatIsDrawnWhenEnoughInkMovesRestsUntilSomeIsTakenAway) {
+    const auto moves = [&](const LineMeshRenderer& line) {
+        const uint64_t version = line.Stroke()->Mesh()->Version();
+        loop.StepFor(0.1);
+        return line.Stroke()->Mesh()->Version() != version;
+    };
+    const LineMeshRenderer& outline = Stroke(LineAnimationType::WaveAnimator, 40);
+    std::vector<LineMeshRenderer*> scribbles;
+    for (int i = 0; i < 40; ++i) scribbles.push_back(&Stroke(LineAnimationType::WaveAnimator, 30));
+    EXPECT_TRUE(moves(outline));
+    EXPECT_TRUE(moves(*scribbles[9]));
+    EXPECT_FALSE(moves(*scribbles[20]));
+    EXPECT_FALSE(moves(*scribbles[39]));
+
+    scribbles[9]->GetNode().Add<MeshLineRemovalAnimator>();
+    EXPECT_TRUE(moves(Stroke(LineAnimationType::WaveAnimator))) << "at once, though the other still dissolves";
+    EXPECT_FALSE(moves(*scribbles[39]));
+}
+
 TEST_F(StrokeEffectsTest, AtMostTwoStrokesAreDarkAtATime) {
     std::vector<Renderer*> strokes;
     for (int i = 0; i < 12; ++i) strokes.push_back(Stroke(LineAnimationType::Flicker).Stroke()->Renderer());
