@@ -117,12 +117,14 @@ bool Settings::IsServer(const std::string& text) {
     return ReadServer(text, address);
 }
 
-void Settings::RememberServer(const std::string& server) {
-    std::string address;
-    if (!ReadServer(server, address)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);
+Settings::ServerChange Settings::RememberServer(const std::string& server) {
+    ServerChange change;
+    if (!ReadServer(server, change.now)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);
     Json all = ReadFile(PlayersFile());
-    all["server"] = address.empty() ? "own" : address;
+    if (const Json& before = all["server"]; before.is_string()) ReadServer(before.get<std::string>(), change.before);
+    all["server"] = change.now.empty() ? "own" : change.now;
     WriteSecretFile(std::filesystem::weakly_canonical(PlayersFile()), all.dump(2) + "\n");  // it may be a link
+    return change;
 }
 
 }  // namespace quenrel
