@@ -59,21 +59,25 @@ Options Read(int argc, char** argv) {
     return options;
 }
 
-void Play(const Options& options) {
-    Settings::ServerChange server;
-    if (options.server) {
-        server = Settings::RememberServer(*options.server);
-        unsetenv("QUENREL_SERVER");
+// The settings change last: whoever is asked which server has moved may ask again.
+void FollowServer(const std::string& newAddress) {
+    const Settings::ServerChange server = Settings::ChangeTo(newAddress);
+    if (!BringAccounts(Files::DataFolder(), server.before, server.now)) {
+        std::printf("No friends come along: you haven't played on another server before.\n");
     }
+    Settings::RememberServer(newAddress);
+}
+
+void Play(const Options& options) {
+    if (options.server) unsetenv("QUENREL_SERVER");
+    if (options.server && !options.hasMoved) Settings::RememberServer(*options.server);
     SingleInstance instance(Files::DataFolder(), options.link);
     if (!instance.IsFirst()) {
         if (options.hasMoved) throw std::runtime_error("Quenrel is running already. Close it, and do this again.");
         std::printf("Quenrel is running already.%s\n", options.server ? " The server holds from its next start." : "");
         return;
     }
-    if (options.hasMoved && !BringAccounts(Files::DataFolder(), server.before, server.now)) {
-        std::printf("No friends come along: you haven't played on another server before.\n");
-    }
+    if (options.hasMoved) FollowServer(*options.server);
     Links::SetLaunchUrl(options.link);
     GameApp game(OpenWindow({}), [](Container& services) {
         BootstrapInstaller::GoOnline(services);

@@ -245,7 +245,7 @@ Task<> FriendsTab::RunSetCustomDisplayName(std::string rawName) {
         co_await _friends->SetCustomDisplayNameAsync(name, {});
         _profile->SetDisplayName(name);  // also after the visit, or the old name would be published again
         visit->left.ThrowIfCancelled();
-        _banners->Success("display_name_updated", LocKeys::Friends::NicknameUpdateSuccess, "Display name updated");
+        _banners->Success("display_name_updated", Keys::NicknameUpdateSuccess, "Display name updated");
     } catch (const Cancelled&) {
     } catch (...) {
         _banners->NameRefused(Describe());

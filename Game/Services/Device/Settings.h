@@ -20,11 +20,12 @@ struct Settings {
     // Both files, and then QUENREL_SERVER. What makes no sense is named in the log, and what stood before it holds.
     static Settings Load();
     static bool IsServer(const std::string& text);  // an address, or "own"
+    // Writes an address, or "own", into the player's file. Throws with a sentence for the player.
+    static void RememberServer(const std::string& server);
     struct ServerChange {
         std::string before, now;  // as `server`
     };
-    // Writes an address, or "own", into the player's file. Throws with a sentence for the player.
-    static ServerChange RememberServer(const std::string& server);
+    static ServerChange ChangeTo(const std::string& server);  // what that would do; throws as well
 };
 
 }  // namespace quenrel

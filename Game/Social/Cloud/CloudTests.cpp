@@ -172,6 +172,8 @@ TEST_F(CloudTest, FilesOfTheFirstReleaseAreReadAndNeverMistaken) {
     EXPECT_TRUE(BringAccounts(folder, "", "http://new"));
     EXPECT_EQ(ReadAccounts(AccountsFile(folder, "http://new")).uid, "a");
 
+    EXPECT_THROW(BringAccounts(folder, "http://mistyped", "http://new"), std::runtime_error);
+
     write("http://school", "b");
     write("http://club", "c");
     EXPECT_TRUE(BringAccounts(folder, "http://club", "http://club2"));

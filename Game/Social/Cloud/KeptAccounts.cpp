@@ -58,17 +58,18 @@ void WriteAccounts(const Path& file, KeptAccounts accounts) {
 
 bool BringAccounts(const Path& folder, const std::string& left, const std::string& server) {
     const Path file = AccountsFile(folder, server), leftFile = AccountsFile(folder, left);
+    const std::vector<KeptAccounts> others = OthersThan(file);
+    if (others.empty()) return false;
     KeptAccounts brought;
-    if (!left.empty() && leftFile != file) brought = ReadAccounts(leftFile);
-    if (brought.all.empty()) {
-        const std::vector<KeptAccounts> others = OthersThan(file);
-        if (others.empty()) return false;
-        if (others.size() > 1 && others[0].visit == others[1].visit) {
-            throw std::runtime_error(
-                "Which server has moved? Start the game once with --server and its old address, and then again "
-                "with --moved.");
-        }
+    if (!left.empty() && leftFile != file) {
+        brought = ReadAccounts(leftFile);
+    } else if (others.size() == 1 || others[0].visit > others[1].visit) {
         brought = others[0];
+    }
+    if (brought.all.empty()) {
+        throw std::runtime_error(
+            "Which server has moved? Start the game once with --server and its old address, and then again with the "
+            "new one and --moved.");
     }
     for (const Account& account : ReadAccounts(file).all) {
         if (std::ranges::count(brought.all, account) == 0) brought.all.push_back(account);

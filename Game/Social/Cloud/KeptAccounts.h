@@ -31,9 +31,9 @@ KeptAccounts ReadAccounts(const Path& file);
 // And notes that the player has been on this server last. Throws IoError.
 void WriteAccounts(const Path& file, KeptAccounts accounts);
 
-// The player says that the server at this address is one that they know, at a new address: the one on which they have
-// been last, and that is `left` if they have an account there. Its accounts join those of the new address and are tried
-// first. False when there is no such server; throws, with a sentence for the player, when it may be one of several.
+// The player says that the server at this address is the one on which they have been last. Its accounts join those of
+// the new address, and are tried first. `left` is what the settings name until now. False when the player has been on
+// no other server than the game's own; throws, with a sentence for the player, when there is doubt which one is meant.
 bool BringAccounts(const Path& folder, const std::string& left, const std::string& server);
 
 }  // namespace quenrel
