@@ -36,6 +36,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kAdsStartupTimeout = 45;
+constexpr float kBetweenPushTokenTries = 60;  // the server may come later
 
 // A slow device gets more time for its first screen.
 float GetAdsStartupDelay() {
@@ -187,7 +188,10 @@ Routine BootstrapState::DeferredAdsStartupCo() {
 Routine BootstrapState::DeferredPushTokenInitCo() {
     for (int i = 0; i < 3; ++i) co_await NextFrame{};
     co_await ActiveSeconds(5);
-    RunSafe(InitializePushTokenServiceAsync(), "[Bootstrap] InitializePushTokenServiceAsync failed");
+    while (!_pushTokenService->IsInitialized()) {
+        RunSafe(InitializePushTokenServiceAsync(), "[Bootstrap] InitializePushTokenServiceAsync failed");
+        co_await ActiveSeconds(kBetweenPushTokenTries);
+    }
 }
 
 // Both work only with a connection, and do without one quietly.

@@ -20,6 +20,7 @@ class IShareService;
 class ProfileFriendsTabWidget;
 class PublicProfile;
 class SupportId;
+struct FriendsOperation;
 
 class FriendsTab {
 public:
@@ -49,8 +50,6 @@ private:
         bool IsOver() const { return left.IsCancelled(); }
     };
     using VisitRef = std::shared_ptr<Visit>;
-    using Operation = Task<FriendsOpResult> (IFriendsService::*)(std::string uid, CancelToken);
-    using MarkRow = void (ProfileFriendsTabWidget::*)(const std::string& uid, bool loading);
 
     void ShowWhatIsKnown();
     void RefreshFriendsView();
@@ -58,8 +57,8 @@ private:
     Task<> EnsureFriendsLoadedAsync(VisitRef visit);
     Task<> RunFriendsPollingLoop(VisitRef visit, CancelToken stopped);
 
-    std::function<void(const std::string& uid)> Running(Operation operation, MarkRow mark);
-    Task<> RunFriendsOp(VisitRef visit, Operation operation, MarkRow mark, std::string uid);
+    std::function<void(const std::string& uid)> Running(const FriendsOperation& operation);
+    Task<> RunFriendsOp(VisitRef visit, const FriendsOperation& operation, std::string uid);
     void ShowFriendActions(const ProfileFriendItemData& item);
     void ShowBlockedUsers();
     void FillBlockedUsers();

@@ -24,12 +24,13 @@ namespace {
 
 namespace Keys = LocKeys::MultiplayerRoom;
 
+constexpr double kBetweenSignsOfLife = 30;  // a minute after the last one the player counts as offline
 constexpr LobbyScreen::Text kWentWrong{LocKeys::Friends::Error, "Something went wrong"};
 
 }  // namespace
 
 void LobbyInvitations::Open() {
-    _visit.Enter();
+    RunSafe(StayOnline(_visit.Enter()), "[MultiplayerLobbyState] Staying online");
     _screen->View()->OnShareInvite.Subscribe(this, &LobbyInvitations::HandleShareInvite);
     _screen->View()->OnInviteFriend.Subscribe(this, &LobbyInvitations::HandleInviteFriend);
     _realtime->OnInviteReady.Subscribe(this, &LobbyInvitations::OnInviteReady);
@@ -43,6 +44,18 @@ void LobbyInvitations::Close() {
         view->OnInviteFriend.UnsubscribeAll(this);
     }
     _dialogs->HideCurrentDialog();
+}
+
+// No other call may come while one waits for friends, who look for whoever is online.
+Task<> LobbyInvitations::StayOnline(CancelToken left) {
+    for (;;) {
+        try {
+            co_await _friends->TouchPresenceAsync(left);
+        } catch (...) {
+            // The next one may reach the server.
+        }
+        co_await Delay(kBetweenSignsOfLife, left);
+    }
 }
 
 // --- the link --------------------------------------------------------------------------------------------------------

@@ -40,6 +40,7 @@ public:
     std::string BuildShareLinkIfPossible() const;  // empty without an invite code
 
 private:
+    Task<> StayOnline(CancelToken left);
     void OnInviteReady(const std::string& invite);
     void HandleShareInvite(const std::string& link);
     void HandleInviteFriend();
