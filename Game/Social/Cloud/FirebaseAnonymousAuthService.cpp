@@ -83,7 +83,7 @@ Task<> FirebaseAnonymousAuthService::MakeAccount() {
     _idToken = WordIn(answer, "idToken");
     _accounts.Use(account);
     _accounts.all.push_back(account);
-    if (_accounts.all.size() > kMostKept) _accounts.all.erase(_accounts.all.begin());
+    if (_accounts.all.size() > kMostKept) _accounts.all.erase(_accounts.all.end() - 2);  // the first may have friends
     _isSaved = false;
 }
 
