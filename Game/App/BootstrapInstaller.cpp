@@ -1,5 +1,6 @@
 #include "Game/App/BootstrapInstaller.h"
 
+#include "Engine/Data/Shipped.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Services/ScriptedDesktop.h"
 #include "Engine/Services/StoreReview.h"
@@ -200,7 +201,10 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<FirebaseAnonymousAuthService, FirebaseAnonymousAuthService, IAuthService>();
     s.Single<IGameServer, GameServer>();
     s.Single<IFirebaseCallable, FirebaseFunctionsCallable>();
-    s.Single<CloudStorage, CloudStorage>();
+    s.Single<CloudStorage>([](Container& c) {
+        return std::make_unique<CloudStorage>(&c.Get<IGameServer>(),
+                                              StorageOptions{.recordings = ShippedFolder("Recordings")});
+    });
 
     // Friends
     s.Single<IFriendCodeService, FirebaseFriendCodeService>();
