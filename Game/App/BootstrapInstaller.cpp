@@ -99,6 +99,7 @@
 #include "Game/Services/Outreach/DeepLinkService.h"
 #include "Game/Services/Outreach/InAppReviewService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 #include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
 #include "Game/Services/Outreach/PushNotificationService.h"
 #include "Game/Services/Outreach/ShareService.h"
@@ -251,6 +252,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDeepLinkService, DeepLinkService>();
     s.Single<InviteLinks, InviteLinks>();
     s.Single<FriendInviteLinkBuilder, FriendInviteLinkBuilder>();
+    s.Single<OwnServerHint, OwnServerHint>();
     s.Single<IAnalyticService, FirebaseAnalyticsService>();
     s.Single<IDeviceMemoryService, DeviceMemoryService>();
     s.Single<IAdService, AppodealAdService>();

@@ -31,7 +31,7 @@ std::vector<Item> ItemsOf(const std::vector<Player>& players) {
 FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IProfileService* profile,
                        IAvatarService* avatar, PublicProfile* publicProfile, SupportId* supportId,
                        IDialogService* dialogs, FriendBanners* banners, ILocalizationService* texts,
-                       IShareService* share, FriendInviteLinkBuilder* links)
+                       IShareService* share, FriendInviteLinkBuilder* links, OwnServerHint* ownServerHint)
     : _friends(friends),
       _codes(codes),
       _profile(profile),
@@ -42,7 +42,8 @@ FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IPro
       _banners(banners),
       _texts(texts),
       _share(share),
-      _links(links) {}
+      _links(links),
+      _ownServerHint(ownServerHint) {}
 
 void FriendsTab::BeginVisit(Widget* widget, CancelToken left) {
     _visit = std::make_shared<Visit>(Visit{left});
