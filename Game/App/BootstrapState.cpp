@@ -226,8 +226,15 @@ void BootstrapState::HandleDeepLinkOrEnterMenu() {
 
 void BootstrapState::HandleDeepLink(const DeepLinkResult& link) {
     if (!CanBeRead(link)) return _deepLinkService->Refuse();
-    RunSafe(_drawingGuard->LeaveFor([this, link] { Follow(link); }, [this] { _deepLinkService->Forget(); }),
-            "[Bootstrap] Following a link failed");
+    if (LeadsHere(link)) return;  // whoever clicks it again wants the game's window back
+    RunSafe(_drawingGuard->LeaveFor([this, link] { Follow(link); }), "[Bootstrap] Following a link failed");
+}
+
+bool BootstrapState::LeadsHere(const DeepLinkResult& link) const {
+    const std::optional<InviteCode> invite = TryParseInvite(link.Invite);
+    const RealtimeRoom* room = _realtime->CurrentRoom();
+    return invite && room && invite->region == _realtime->CurrentRegionShort() &&
+           IsSameRoomName(invite->room, room->Name);
 }
 
 void BootstrapState::Follow(const DeepLinkResult& link) {

@@ -157,7 +157,8 @@ private:
         const std::optional<Knock> knock = Knock::Read(frame);
         if (!knock || guest.room) return guest.Refuse(kInvalid);
         // Once a limit is reached a right guess is refused like a wrong one, or the guessing could go on.
-        const std::string door = fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), knock->room);
+        const std::string door =
+            fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), ToLowerInvariant(knock->room));
         if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
         Room* room = guest.lobby->Find(knock->room);
         if (!room) {

@@ -56,7 +56,7 @@ constexpr FriendsOperation kUnblock{&IFriendsService::UnblockAsync, &Widget::Set
 FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IProfileService* profile,
                        IAvatarService* avatar, PublicProfile* publicProfile, SupportId* supportId,
                        IDialogService* dialogs, FriendBanners* banners, ILocalizationService* texts,
-                       IShareService* share, FriendInviteLinkBuilder* links)
+                       IShareService* share, FriendInviteLinkBuilder* links, OwnServerHint* ownServerHint)
     : _friends(friends),
       _codes(codes),
       _profile(profile),
@@ -67,7 +67,8 @@ FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IPro
       _banners(banners),
       _texts(texts),
       _share(share),
-      _links(links) {}
+      _links(links),
+      _ownServerHint(ownServerHint) {}
 
 void FriendsTab::BeginVisit(Widget* widget, CancelToken left) {
     _visit = std::make_shared<Visit>(Visit{left});

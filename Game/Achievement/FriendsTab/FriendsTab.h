@@ -17,6 +17,7 @@ class IFriendCodeService;
 class ILocalizationService;
 class IProfileService;
 class IShareService;
+class OwnServerHint;
 class ProfileFriendsTabWidget;
 class PublicProfile;
 class SupportId;
@@ -26,7 +27,8 @@ class FriendsTab {
 public:
     FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IProfileService* profile, IAvatarService* avatar,
                PublicProfile* publicProfile, SupportId* supportId, IDialogService* dialogs, FriendBanners* banners,
-               ILocalizationService* texts, IShareService* share, FriendInviteLinkBuilder* links);
+               ILocalizationService* texts, IShareService* share, FriendInviteLinkBuilder* links,
+               OwnServerHint* ownServerHint);
 
     // A visit to the profile, which lasts until `left` is cancelled. Whatever ends later changes nothing on screen.
     void BeginVisit(ProfileFriendsTabWidget* widget, CancelToken left);
@@ -81,6 +83,7 @@ private:
     ILocalizationService* _texts;
     IShareService* _share;
     FriendInviteLinkBuilder* _links;
+    OwnServerHint* _ownServerHint;
 
     VisitRef _visit = std::make_shared<Visit>();
     std::optional<CancelSource> _polling;

@@ -214,9 +214,22 @@ TEST_F(BattleTest, WithoutAnOpponentThePlayerIsToldAndBackInTheMenu) {
     }
     std::filesystem::remove(Opponent());
     expectFailure();
+}
+
+TEST_F(BattleTest, WithoutAServerAnOpponentThatShipsComesAndNobodyWaitsTwice) {
     OpponentDraws({});
-    Network().state = NetworkState::Silent;
-    expectFailure();
+    for (const NetworkState state : {NetworkState::Off, NetworkState::Silent}) {
+        Network().state = state;
+        PickLevel();
+        ASSERT_TRUE(Reaches<DadiZazeLoopState>(20));
+        EXPECT_FALSE(Battle().IsFinished());
+        Battle().Tick(60);
+        EXPECT_TRUE(Reaches<DadiZazeCompleteState>(1));
+        Play("tap QuitButton\nwait GroupView_dadi_zaze");
+    }
+    Network().state = NetworkState::On;
+    Begin();
+    EXPECT_THAT(Network().asked, Contains(HasSubstr("opponent.json"))) << "the next battle asks again";
 }
 
 TEST_F(BattleTest, ASilentServerDelaysTheResultOnlyShortly) {

@@ -284,6 +284,30 @@ TEST_F(CloudTest, UploadsAreForModeratorsUntilTheyAreApproved) {
     EXPECT_FALSE(tom.auth.IsSignedIn());
 }
 
+TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
+    const TemporaryFolder shipped;
+    Files::WriteAtomically(shipped / "recordings/Drawings/Cat/a.json", "a");
+    Files::WriteAtomically(shipped / "recordings/Drawings/Dog/b.json", "b");
+    Files::WriteAtomically(shipped / "secret", "s");
+    CloudStorage storage(&mia.server, {.recordings = shipped / "recordings"});
+    const auto list = [&] { return Await(storage.ListAsync("Drawings/Cat/", "", {})).names; };
+    EXPECT_THAT(list(), IsEmpty());
+    EXPECT_THROW(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), StorageError) << "it has answered";
+
+    mia.network.state = NetworkState::Silent;
+    EXPECT_THAT(list(), ElementsAre("Drawings/Cat/a.json"));
+    const double since = Time::RealNow();
+    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), "a");
+    EXPECT_THROW(Await(storage.DownloadAsync("../secret", {})), NetworkError);
+    EXPECT_THROW(Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}")), NetworkError);
+    EXPECT_LT(Time::RealNow() - since, 0.5) << "nobody waits twice";
+
+    mia.network.state = NetworkState::On;
+    EXPECT_THAT(list(), Not(IsEmpty()));
+    storage.BeginMatch();
+    EXPECT_THAT(list(), IsEmpty());
+}
+
 TEST_F(CloudTest, ALongListComesInPages) {
     const Path many = server.options.data / "objects/Drawings/Many";
     std::filesystem::create_directories(many);

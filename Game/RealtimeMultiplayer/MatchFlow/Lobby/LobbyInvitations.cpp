@@ -13,6 +13,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/Services/Outreach/IShareService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 #include "Game/Social/Dialogs/FriendInviteDialogView.h"
 #include "Game/Social/Dialogs/FriendItems.h"
 #include "Game/Social/Friends/IFriendsService.h"
@@ -71,7 +72,9 @@ void LobbyInvitations::OnInviteReady(const std::string& invite) {
 }
 
 void LobbyInvitations::HandleShareInvite(const std::string& link) {
-    if (!link.empty()) _share->ShareRoomInvite(link, _room->Name(), _room->Facts.Password, _room->Facts.DrawingId);
+    if (link.empty()) return;
+    _share->ShareRoomInvite(link, _room->Name(), _room->Facts.Password, _room->Facts.DrawingId);
+    _ownServerHint->ShowIfAlone();
 }
 
 // --- a friend --------------------------------------------------------------------------------------------------------
