@@ -328,7 +328,7 @@ TEST_F(BattleTest, EveryLevelShipsWithSixFiguresAndOpponentsFromGentleToFierce) 
         for (const Path& file : std::filesystem::directory_iterator(folder)) {
             damages.push_back(DamageAfter(45, *ReadOpponentTrack(Files::Read(file))));
         }
-        EXPECT_THAT(damages, AllOf(SizeIs(Ge(4u)), Contains(Gt(0)), Contains(Ge(1000))));
+        EXPECT_THAT(damages, AllOf(Contains(AllOf(Gt(60), Le(200))), Contains(Ge(1000))));
         const auto gentle = std::ranges::count_if(damages, [](int damage) { return damage <= 60; });
         EXPECT_GE(gentle * 2, std::ssize(damages));  // so that small children win too
     }
