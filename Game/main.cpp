@@ -63,7 +63,7 @@ void Play(const Options& options) {
         return;
     }
     Links::SetLaunchUrl(options.link);
-    GameApp game(OpenWindow({}), [](Container& services) {
+    GameApp game(OpenWindow({.maximised = true}), [](Container& services) {
         BootstrapInstaller::GoOnline(services);
         OnTheDesktop::InstallBindings(services);
     });
