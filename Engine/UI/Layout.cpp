@@ -188,7 +188,7 @@ void GridLayout::AskWidth() {
 }
 
 void GridLayout::AskHeight() {
-    const auto count = static_cast<int>(LaidOutChildren().size());
+    const int count = std::max(static_cast<int>(LaidOutChildren().size()), expected);
     const int inRow = ColumnsIn(Rectangle::Of(GetNode())->Size().x);
     const float height = Extent((count + inRow - 1) / inRow, cellSize.y, spacing.y) + padding.top + padding.bottom;
     _height = {height, height, 0};
