@@ -79,7 +79,7 @@ void Play(const Options& options) {
     }
     if (options.hasMoved) FollowServer(*options.server);
     Links::SetLaunchUrl(options.link);
-    GameApp game(OpenWindow({}), [](Container& services) {
+    GameApp game(OpenWindow({.maximised = true}), [](Container& services) {
         BootstrapInstaller::GoOnline(services);
         OnTheDesktop::InstallBindings(services);
     });

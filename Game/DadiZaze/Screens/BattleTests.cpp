@@ -63,7 +63,9 @@ protected:
         FightBattle(robot, hand);
     }
     void ExpectResultAndMenu(const std::string& word) {
-        Play("wait ResultText\nexpect ResultText text \"" + word + "\"\ntap QuitButton\nwait GroupView_dadi_zaze");
+        Play("wait ResultText\nexpect ResultText text \"" + word + "\"");
+        EXPECT_FALSE(World::Current().FindNode("Thought")->IsActive());
+        Play("tap QuitButton\nwait GroupView_dadi_zaze");
         EXPECT_THAT(Errors(), IsEmpty());
     }
     static DadiZazeBattleManager& Battle() { return *World::Current().Find<DadiZazeBattleManager>(); }
