@@ -11,7 +11,7 @@ namespace quenrel::server {
 class Lobby {
 public:
     Room* Find(const std::string& name);
-    Room& Add(Room room);
+    Room& Add(Room room);  // in place of an empty one of that name
     // To be said whenever somebody has entered, left or changed a room.
     void Changed(const Room& room, UnixMillis now);
     bool HasRooms() const { return !_rooms.empty(); }

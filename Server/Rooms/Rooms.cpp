@@ -149,7 +149,8 @@ private:
         std::optional<Room> room = knock ? Room::Read(*knock, frame) : std::nullopt;
         if (!room || guest.room) return guest.Refuse(kInvalid);
         if (!_creations.Admit(guest.address, now)) return guest.Refuse(kLimit);  // `taken` tells a name too
-        if (guest.lobby->Find(knock->room)) return guest.Refuse(kTaken);
+        const Room* present = guest.lobby->Find(knock->room);
+        if (present && !present->IsEmpty()) return guest.Refuse(kTaken);
         guest.Enter(guest.lobby->Add(std::move(*room)), *knock, now);
     }
 

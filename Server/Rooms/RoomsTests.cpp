@@ -188,9 +188,10 @@ TEST_F(RoomsTest, ANameIsFoundInAnyCaseAndStaysAsItsMakerWroteIt) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö")), "password");
     EXPECT_EQ(Try(Connect(), Join("aLPHA_äö", "pw")), "limit");
 
+    // An empty room waits for those who know its password, but keeps nobody from making another.
     for (Player* member : {ada, &bo}) Say(*member, R"({"type":"leave"})");
-    Pass(90'000);
-    EXPECT_EQ(Try(Connect(), Create("alpha_äö")), "joined");
+    EXPECT_EQ(Try(*ada, Create("alpha_äö")), "joined");
+    EXPECT_EQ(Listed().at(0).at("name"), "alpha_äö");
 }
 
 TEST_F(RoomsTest, ABadFrameClosesOnlyItsOwnConnection) {
@@ -242,7 +243,7 @@ TEST_F(RoomsTest, AnEmptyRoomWaitsNinetySecondsAndNeverRepeatsAnActor) {
     Pass(600'000);
     EXPECT_EQ(Try(bo, R"({"type":"leave"})"), "left");
     Pass(89'999);
-    EXPECT_EQ(Try(bo, Create("r")), "taken");
+    EXPECT_EQ(Listed().size(), 1u);
     Pass(1);
     EXPECT_EQ(Try(bo, Join("r")), "missing");
     EXPECT_EQ(Listed().size(), 0u);

@@ -11,7 +11,7 @@ void OwnServerHint::ShowIfAlone() const {
     if (!_server->PublicAddress().empty()) return;
     _banners->Enqueue({.DedupKey = "own_server",
                        .TitleKey = LocKeys::Share::OwnServer,
-                       .TitleFallback = "This game plays by itself. A grown-up can connect it with friends: "
+                       .TitleFallback = "This game is still on its own. A grown-up can connect it with friends: "
                                         "the README says how.",
                        .ShowTimeOverride = kSecondsToRead});
 }

@@ -72,10 +72,11 @@ std::vector<std::string> CloudStorage::RecordingsBelow(const std::string& prefix
     return names;
 }
 
-// An answer is the server's last word, unless it, or the proxy before it, says that it can't give one.
+// What the server itself refuses stays refused. Others may answer in its place: a proxy, or a hotel's log-in page.
 void CloudStorage::TakeOver(const NetworkError& error) {
     const auto* refusal = dynamic_cast<const StorageError*>(&error);
-    if (_options.recordings.empty() || (refusal && refusal->answer.status < 500)) throw;
+    const bool isItsOwnWord = refusal && refusal->answer.status < 500 && !RefusalCode(refusal->answer).empty();
+    if (_options.recordings.empty() || isItsOwnWord) throw;
     LogWarning(std::string("[CloudStorage] The recordings that ship answer in the server's place: ") + error.what());
     _isServerAway = true;
 }

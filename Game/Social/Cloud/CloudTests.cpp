@@ -183,6 +183,14 @@ TEST_F(CloudTest, FilesOfTheFirstReleaseAreReadAndNeverMistaken) {
     EXPECT_FALSE(Files::Exists(AccountsFile(folder, "http://school2")));
 }
 
+TEST_F(CloudTest, ADamagedAccountIsPutAsideForWhoeverCanMendIt) {
+    const Path file = AccountsFile(folder, "http://home");
+    Files::WriteAtomically(file, R"({"uid":"a","refreshToken":"a)");
+    EXPECT_EQ(ReadAccounts(file).uid, "");
+    EXPECT_THAT(Files::Read(Path(file).replace_extension(".damaged")), HasSubstr("refreshToken"));
+    EXPECT_FALSE(BringAccounts(folder, "", "http://new"));
+}
+
 TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
     const Path inTheWay = mia.folder / "later";
     std::ofstream{inTheWay};
@@ -306,6 +314,14 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     EXPECT_THAT(list(), Not(IsEmpty()));
     storage.BeginMatch();
     EXPECT_THAT(list(), IsEmpty());
+
+    Impostor hotel;
+    CloudServices guest(hotel, mia.address, folder);
+    for (const HttpAnswer& page : {HttpAnswer{200, "<html>"}, {302, ""}, {404, "Not Found"}}) {
+        hotel.answer = page;
+        CloudStorage behindIt(&guest.server, {.recordings = shipped / "recordings"});
+        EXPECT_THAT(Await(behindIt.ListAsync("Drawings/Cat/", "", {})).names, ElementsAre("Drawings/Cat/a.json"));
+    }
 }
 
 TEST_F(CloudTest, ALongListComesInPages) {

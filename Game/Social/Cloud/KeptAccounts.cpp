@@ -45,7 +45,11 @@ KeptAccounts ReadAccounts(const Path& file) {
         if (accounts.all.empty()) accounts.all = {accounts};  // the first release kept no others
         return accounts;
     } catch (const JsonError&) {
-        LogWarning(file.string() + " is damaged");  // not why: that could quote the token
+        const Path aside = Path(file).replace_extension(".damaged");
+        std::error_code ignored;
+        std::filesystem::rename(file, aside, ignored);
+        LogWarning(file.string() + " is damaged, and put aside as " +
+                   aside.filename().string());  // no token in the log
         return {};
     }
 }

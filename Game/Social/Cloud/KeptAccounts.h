@@ -26,7 +26,7 @@ struct KeptAccounts : Account {
 
 // `server` is an address, or empty for the game's own.
 Path AccountsFile(const Path& folder, const std::string& server);
-// None when there is no file, or a damaged one. Throws IoError.
+// None when there is no file, or a damaged one, which is put aside. Throws IoError.
 KeptAccounts ReadAccounts(const Path& file);
 // And notes that the player has been on this server last. Throws IoError.
 void WriteAccounts(const Path& file, KeptAccounts accounts);
