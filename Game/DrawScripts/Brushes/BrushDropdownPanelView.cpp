@@ -55,7 +55,6 @@ void BrushDropdownPanelView::Open() {
     Layout();
     RebuildRows();
     _popupRoot->RebuildLayout();
-    ScrollToSelected();
     PositionUnderAnchor();
     _open = true;
     _tween.Kill();
@@ -104,23 +103,15 @@ void BrushDropdownPanelView::RebuildRows() {
     if (!_itemsRoot || !_itemTemplate) return;
     while (!_itemsRoot->Children().empty()) _itemsRoot->Children().back()->Destroy();
     if (!_brushHudService) return;
+    auto* list = _itemsRoot->GetAbove<ScrollView>();
     for (const BrushHudOptionSO* option : _brushHudService->GetStepDrawingOptions()) {
         auto* row = _itemTemplate->Instantiate<BrushDropdownItemView>(_itemsRoot.Get());
         if (!row) return;
         row->GetNode().SetName("Brush_" + option->Id());
-        row->Bind(option, _brushHudService->LoadPreview(option), IsSelected(*option), _onClicked, _localizationService);
+        const bool isSelected = IsSelected(*option);
+        row->Bind(option, _brushHudService->LoadPreview(option), isSelected, _onClicked, _localizationService);
+        if (isSelected && list) list->Reveal(*Rectangle::Of(row->GetNode()));
     }
-}
-
-// The first one with the list at its top, the last one at its bottom, and the others in between.
-void BrushDropdownPanelView::ScrollToSelected() {
-    auto* list = _itemsRoot ? _itemsRoot->GetAbove<ScrollView>() : nullptr;
-    if (!list || !_brushHudService) return;
-    const auto& options = _brushHudService->GetStepDrawingOptions();
-    const auto selected = std::ranges::find_if(options, [this](const auto* option) { return IsSelected(*option); });
-    if (selected == options.end() || options.size() < 2) return;
-    list->SetVerticalPosition(1 -
-                              static_cast<float>(selected - options.begin()) / static_cast<float>(options.size() - 1));
 }
 
 // --- its place ---------------------------------------------------------------------------------------------------

@@ -33,7 +33,6 @@ public:
 private:
     void Layout();
     void RebuildRows();
-    void ScrollToSelected();
     void PositionUnderAnchor();
     bool IsSelected(const BrushHudOptionSO& option) const;
 
