@@ -17,8 +17,8 @@ struct SpellStrokeLine {
     float PauseBeforeMs = 0;   // since the stroke before it ended, or else since its figure was shown
     std::vector<Vec3> Points;  // in the world
     float DurationSec = 0;
-    Ref<LineMeshRenderer> Renderer;  // the stroke on the screen; not stored
-    FIELDS(PauseBeforeMs, Points, DurationSec)
+    Ref<LineMeshRenderer> Renderer;  // the stroke on the screen
+    SOME_FIELDS(PauseBeforeMs, Points, DurationSec)
 };
 
 // One attempt at a figure.

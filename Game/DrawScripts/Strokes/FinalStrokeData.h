@@ -19,7 +19,7 @@ struct FinalStrokeData {
     std::vector<float> xs, ys;
     int lineType = 0;      // a LineDrawnType
     bool isPlain = false;  // it is more than its seat may paint: never sent, each game finds out by itself
-    FIELDS(actorNumber, playerId, stepIndex, lineWidth, r, g, b, a, sortingLayer, sortingOrder, xs, ys, lineType)
+    SOME_FIELDS(actorNumber, playerId, stepIndex, lineWidth, r, g, b, a, sortingLayer, sortingOrder, xs, ys, lineType)
     bool operator==(const FinalStrokeData&) const = default;
 };
 

@@ -13,7 +13,7 @@ struct RemoteDrawingData : DrawingData {
     std::string PlayerName;
     int Index = 0;  // in a file the part, in a match the ghost's slot
 
-    FIELDS(Lines, Neon, TouchType, FinalAnimationPlan, DrawingDurationSeconds, Accuracy, PlayerName, Index)
+    SOME_FIELDS(Lines, Neon, TouchType, FinalAnimationPlan, DrawingDurationSeconds, Accuracy, PlayerName, Index)
 };
 
 }  // namespace quenrel
