@@ -1,15 +1,10 @@
 #include "Engine/Platform/Robot.h"
 
-#include <fmt/format.h>
-
-#include <cstdio>
 #include <ctime>
 #include <optional>
-#include <sstream>
 
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
-#include "Engine/Graphics/Bitmap.h"
 #include "Engine/Platform/RobotSight.h"
 #include "Engine/Platform/System.h"
 #include "Engine/UI/Canvas.h"
@@ -19,24 +14,6 @@
 namespace quenrel {
 
 namespace {
-
-constexpr double kTapSeconds = 0.05;
-constexpr auto Number = RobotScript::Number;
-
-std::vector<Vec2> Pixels(const Robot::Words& words) {
-    std::vector<Vec2> pixels;
-    for (size_t i = 1; i < words.size(); ++i) pixels.push_back(RobotScript::Pixel(words[i]));
-    if (pixels.empty()) throw RobotError("no places given");
-    return pixels;
-}
-
-void Resize(const std::string& size) {
-    int width = 0, height = 0;
-    if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1) {
-        throw RobotError("'" + size + "' is not a size like 960x1050");
-    }
-    Screen::Set(width, height, {0, 0, static_cast<float>(width), static_cast<float>(height)});
-}
 
 Devices::Key KeyNamed(const std::string& name) {
     for (const auto& [known, code] : {std::pair{"enter", 13}, {"backspace", 8}, {"escape", 27}}) {
@@ -109,38 +86,7 @@ Node& Await(Robot& robot, const std::string& name, double seconds, bool (*isRead
     }
 }
 
-std::string LinkIn(const std::string& text) {
-    std::istringstream words(text);
-    for (std::string word; words >> word;) {
-        if (word.find("://") != word.npos) return word;
-    }
-    return {};
-}
-
 }  // namespace
-
-const char* const Robot::Help =
-    R"(  wait NAME [SECONDS]        until a visible node of that name is there and, if it takes taps, would take one
-  tap NAME                   a finger on its middle, once it is enabled or after 10 s; also: hold NAME SECONDS
-  stroke X,Y X,Y ...         a finger across the screen; also: pen X,Y ... and mouse X,Y ...
-  type NAME "..."            into a field, in place of what it holds; also: paste NAME
-  key enter | backspace | escape
-  clipboard "..."            as if another program had copied it
-  choose NAME "option"       from a dropdown
-  expect NAME visible | hidden | enabled | disabled | text "..." | contains "..." | value N
-  expect clipboard [contains] "..."
-  expect X,Y color 232B7A    every expect has a second to come true, or ends with: within SECONDS
-  remember WORD text NAME    or: remember WORD clipboard | link (the one in the clipboard's text).
-                             $WORD stands for it in every later line
-  shot FILE                  the finished picture as a PNG
-  focus lost | gained
-  pause, resume              the window is minimised, and comes back
-  resize 960x1050            the window gets this size
-  link URL                   a link reaches the game
-  sleep SECONDS
-  quit
-A NAME may be Row[text]/NAME: that name in the row that shows this text. Pixels count from the bottom left.
-)";
 
 Robot::Robot(FrameLoop& loop) : _loop(loop) { _loop.paintEvery = 10; }
 
@@ -166,6 +112,7 @@ void Robot::Sleep(double seconds) {
 }
 
 Node& Robot::WaitFor(const std::string& name, double seconds) { return Await(*this, name, seconds, TakesTaps); }
+void Robot::WaitToSee(const std::string& name, double seconds) { Await(*this, name, seconds, TakesTapsOrIsSeen); }
 
 // Where to tap it, once it doesn't move any more: nobody hits a tile that is just coming in.
 Vec2 Robot::PlaceAtRest(const std::string& name) {
@@ -221,6 +168,8 @@ void Robot::Press(Vec2 pixel, double seconds) {
     Touch(Tool::Finger, pixel, false);
 }
 
+void Robot::Tap(const std::string& name, double seconds) { Press(PlaceAtRest(name), seconds); }
+
 void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSecond) {
     const float stride = pixelsPerSecond * static_cast<float>(FrameSeconds);
     Vec2 at = pixels.front();
@@ -241,7 +190,7 @@ void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSeco
 
 // Puts the caret into the field, with all that it holds selected.
 void Robot::SelectField(const std::string& name) {
-    Press(PlaceAtRest(name), kTapSeconds);
+    Tap(name);
     const InputField* field = WaitFor(name).GetBelow<InputField>(false);
     if (!field || !field->IsFocused()) throw RobotError("'" + name + "' takes no text");
     Keyboard("", {{'a', true, false}});
@@ -262,8 +211,15 @@ void Robot::Type(const std::string& name, std::string_view text) {
     for (const char32_t letter : ToCodePoints(text)) Keyboard(ToUtf8({&letter, 1}));
 }
 
+void Robot::Paste(const std::string& name) {
+    SelectField(name);
+    Keyboard(Clipboard::GetLine());
+}
+
+void Robot::PressKey(const std::string& name) { Keyboard("", {KeyNamed(name)}); }
+
 void Robot::Choose(const std::string& name, const std::string& option) {
-    Press(PlaceAtRest(name), kTapSeconds);
+    Tap(name);
     Step();  // the list is laid out
     Node* list = RobotSight::Find(name);
     const Node* label = list ? RobotSight::FindText(*list, option) : nullptr;
@@ -276,94 +232,6 @@ void Robot::Choose(const std::string& name, const std::string& option) {
     }
     if (!place) throw RobotError("'" + name + "' doesn't offer \"" + option + "\"");
     Press(*place, kTapSeconds);
-}
-
-void Robot::Remember(const Words& words) {
-    const bool isLink = words.size() == 3 && words[2] == "link";
-    const bool isClipboard = isLink || (words.size() == 3 && words[2] == "clipboard");
-    if (!isClipboard && (words.size() != 4 || words[2] != "text"))
-        throw RobotError("remember WORD text NAME | clipboard | link");
-    for (const double end = Time::Now() + 10; Time::Now() < end; Step()) {
-        const Node* node = isClipboard ? nullptr : RobotSight::Find(words[3]);
-        const std::string text = isLink        ? LinkIn(Clipboard::GetText())
-                                 : isClipboard ? Clipboard::GetText()
-                                 : node        ? RobotSight::TextOf(*node).value_or("")
-                                               : "";
-        if (text.empty()) continue;
-        memory[words[1]] = text;
-        return;
-    }
-    throw RobotError("there is no text to remember");
-}
-
-void Robot::Run(const Words& words) {
-    const std::string& command = words[0];
-    auto need = [&](size_t count) {
-        if (words.size() <= count) throw RobotError("'" + command + "' needs more words");
-    };
-    if (const auto own = _commands.find(command); own != _commands.end()) {
-        own->second(words);
-    } else if (command == "wait") {
-        need(1);
-        Await(*this, words[1], words.size() > 2 ? Number(words[2]) : 10, TakesTapsOrIsSeen);
-    } else if (command == "tap" || command == "hold") {
-        need(command == "tap" ? 1 : 2);
-        Press(PlaceAtRest(words[1]), command == "tap" ? kTapSeconds : Number(words[2]));
-    } else if (command == "stroke") {
-        Draw(Tool::Finger, Pixels(words));
-    } else if (command == "pen") {
-        Draw(Tool::Pen, Pixels(words));
-    } else if (command == "mouse") {
-        Draw(Tool::Mouse, Pixels(words));
-    } else if (command == "expect") {
-        Expect(words);
-    } else if (command == "remember") {
-        Remember(words);
-    } else if (command == "type") {
-        need(2);
-        Type(words[1], words[2]);
-    } else if (command == "paste") {
-        need(1);
-        SelectField(words[1]);
-        Keyboard(Clipboard::GetLine());
-    } else if (command == "key") {
-        need(1);
-        Keyboard("", {KeyNamed(words[1])});
-    } else if (command == "clipboard") {
-        need(1);
-        Clipboard::SetText(words[1]);
-    } else if (command == "choose") {
-        need(2);
-        Choose(words[1], words[2]);
-    } else if (command == "pause" || command == "resume") {
-        _loop.SetPaused(command == "pause");
-        Step();
-    } else if (command == "shot") {
-        need(1);
-        // Pictures are made when they are first seen, so the first painting after a while may still miss some.
-        const int paintEvery = std::exchange(_loop.paintEvery, 1);
-        for (int i = 0; i < 3; ++i) Step();
-        _loop.paintEvery = paintEvery;
-        Files::WriteAtomically(shotFolder / words[1], EncodePng(FrameLoop::ReadPicture()));
-    } else if (command == "focus") {
-        need(1);
-        if (words[1] != "lost" && words[1] != "gained") throw RobotError("focus lost | gained");
-        _loop.SetFocus(words[1] == "gained");
-        Step();
-    } else if (command == "resize") {
-        need(1);
-        Resize(words[1]);
-        Step();
-    } else if (command == "link") {
-        need(1);
-        Links::Opened().Raise(words[1]);
-        Step();
-    } else if (command == "sleep") {
-        need(1);
-        Sleep(Number(words[1]));
-    } else {
-        throw RobotError("unknown command '" + command + "'");
-    }
 }
 
 void Robot::Play(std::string_view script) {

@@ -1,5 +1,5 @@
 // Plays the real game by a script, as a player would, in game time faster than the clock.
-// Robot::Help lists the words, and a game adds its own. Lists are scrolled until the node is in view.
+// RobotWords.cpp has the words, and a game adds its own. Lists are scrolled until the node is in view.
 #pragma once
 
 #include <fstream>
@@ -20,7 +20,7 @@ public:
     using Words = RobotScript::Words;
     enum class Tool { Finger, Pen, Mouse };
     static constexpr double FrameSeconds = 1.0 / 60;
-    static const char* const Help;
+    static std::string Help();  // on every word
 
     // The loop's window must be an off-screen one.
     explicit Robot(FrameLoop& loop);
@@ -44,10 +44,19 @@ public:
     void Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSecond = 1500);
 
 private:
+    static constexpr double kTapSeconds = 0.05;
+    struct Word;
+    static const Word kWords[];
+
+    void WaitToSee(const std::string& name, double seconds);
+    void Tap(const std::string& name, double seconds = kTapSeconds);
+    void Type(const std::string& name, std::string_view text);
+    void Paste(const std::string& name);
+    void PressKey(const std::string& name);
+    void Choose(const std::string& name, const std::string& option);
     void Expect(Words words);
     void Remember(const Words& words);
-    void Choose(const std::string& name, const std::string& option);
-    void Type(const std::string& name, std::string_view text);
+    void TakePicture(const std::string& file);
     void SelectField(const std::string& name);
     void Keyboard(std::string typed, std::vector<Devices::Key> keys = {});
     Vec2 PlaceAtRest(const std::string& name);

@@ -66,7 +66,7 @@ int RunRobot(int argc, char** argv, const TeachRobot& teach) {
     std::string speaker = "robot";
     try {
         if (std::ranges::count(words, "--help") > 0) {
-            std::printf("%s%s%s", kUsage, Robot::Help, Stage::Help);
+            std::printf("%s%s%s", kUsage, Robot::Help().c_str(), Stage::Help);
         } else if (std::ranges::count(words, kPlayerArgument) > 0) {
             PlayAsTold(teach);
         } else {
