@@ -4,16 +4,15 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Scene/World.h"
-#include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Drawers/ILineDrawer.h"
 #include "Game/DrawScripts/Effects/MovingInk.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
-#include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/GuidedDrawing/Scoring/HintSimilarityRouter.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
+#include "Game/GuidedDrawing/Session/RestoredLine.h"
 
 namespace quenrel {
 
@@ -37,6 +36,7 @@ void GuidedDrawingSession::Construct(ILineDrawer* lineDrawer, IHapticsService* h
                                      DrawnStepsContainer* drawnStepsContainer, bool moderation) {
     _lineDrawer = lineDrawer;
     _lineTypeSettingsService = lineTypeSettingsService;
+    _brush.emplace(lineDrawer, lineTypeSettingsService);
     _drawnStepsContainer = drawnStepsContainer;
     _moderation = moderation;
     _cameraFocusManager.emplace(Camera::Main());
@@ -90,8 +90,8 @@ Routine GuidedDrawingSession::PrewarmNextStep() {
 void GuidedDrawingSession::OnLateUpdate() {
     const Step* step = CurrentStep();
     if (!step || !step->StepHost) return;
-    step->StepHost->isCalm = IsLineDrawerStrokeActive();
-    ApplyPendingBrushOverrideIfNeeded();  // nobody tells of a stroke that was given up
+    step->StepHost->isCalm = _brush->IsDrawing();
+    if (_brush->ChoosePending(*step)) ResetLineDrawerSettings();  // nobody tells of a stroke that was given up
     _cameraFocusManager->KeepInView(step->StepHost.Get());
 }
 
@@ -105,11 +105,10 @@ void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLi
     if (_similarityRouter->ValidateModeration(*drawnLine, step->ReferenceSource(), _moderation)) {
         FileLine(*step, drawnLine);
     } else {
-        step->Dissolve({drawnLine, CreateStepRuntimeSettings(*step), step->StepIndex},
-                       DeletionReason::ModerationRejected);
+        step->Dissolve({drawnLine, _brush->SettingsFor(*step), step->StepIndex}, DeletionReason::ModerationRejected);
         OnRemoveLineAnimated.Raise();
     }
-    ApplyPendingBrushOverrideIfNeeded();
+    if (_brush->ChoosePending(*step)) ResetLineDrawerSettings();
 }
 
 void GuidedDrawingSession::StampTimes(DrawnLine& line) {
@@ -126,7 +125,7 @@ void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>
     if (line->Source() != DrawnLine::SourceType::TileGrid && line->SceneObject()) {
         if (Node* root = GetStepRoot(step.StepIndex)) line->SceneObject()->SetParent(root);
     }
-    step.Lines.push_back({line, CreateStepRuntimeSettings(step), step.StepIndex});
+    step.Lines.push_back({line, _brush->SettingsFor(step), step.StepIndex});
     // What rests here rests in replays too, though their lines are a little shorter and would leave more room.
     if (!line->TryGetSceneComponent<MovingInk>()) step.Lines.back().LineSettings->animationType = {};
     // A room may have made plain ink of it.
@@ -136,7 +135,7 @@ void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>
     }
     line->SetSortingLayerName(step.SortingLayerName());
     line->SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()));
-    GiveBrushToDrawer(step);
+    _brush->GiveToDrawer(step);
     _stepManager->UpdateStepProgress();
 }
 
@@ -160,8 +159,7 @@ void GuidedDrawingSession::TryMoveToNextStep() {
     if (step && step->Lines.empty()) return;
     if (!step || _stepManager->IsLastStep()) return CompleteDrawing();
     _stepManager->MoveToNextStep();
-    _brushOverride.reset();
-    _pendingBrushOverride.reset();
+    _brush->Forget();
     GetStepRoot(_stepManager->CurrentStepIndex());  // there for whoever looks for it, strokes or not
     ResetLineDrawerSettings();
     BeginStep();
@@ -197,7 +195,7 @@ bool GuidedDrawingSession::UndoLastDrawnLine() {
 void GuidedDrawingSession::UpdateLineWidth(float value) {
     const Step* step = CurrentStep();
     if (!step || !step->StepHost) return;
-    step->StepHost->settings.SetBrushWidth(GetBrushWidthMode(), value);
+    step->StepHost->settings.SetBrushWidth(_brush->WidthMode(), value);
     if (_lineDrawer) _lineDrawer->SetLineWidth(value);
 }
 
@@ -210,82 +208,28 @@ void GuidedDrawingSession::UpdateLineColor(Color color) {
 }
 
 void GuidedDrawingSession::UpdateBrushForStepDrawing(LineDrawnType lineType) {
+    if (LineDrawnTypeUtility::IsBrushOverride(lineType)) ChooseBrush(lineType);
+}
+
+void GuidedDrawingSession::ClearBrushOverrideForCurrentStep() { ChooseBrush(LineDrawnType::Fill); }
+
+void GuidedDrawingSession::ChooseBrush(LineDrawnType lineType) {
     const Step* step = CurrentStep();
-    if (!step || !LineDrawnTypeUtility::IsBrushOverride(lineType) || IsLockedSpecialMode(*step)) return;
-    if (IsLineDrawerStrokeActive()) {
-        _pendingBrushOverride = lineType;
-        return;
-    }
-    _pendingBrushOverride.reset();
-    _brushOverride = lineType;
-    ResetLineDrawerSettings();
+    if (step && _brush->Choose(*step, lineType)) ResetLineDrawerSettings();
 }
-
-void GuidedDrawingSession::ClearBrushOverrideForCurrentStep() {
-    const Step* step = CurrentStep();
-    if (!step || IsLockedSpecialMode(*step)) return;
-    if (IsLineDrawerStrokeActive()) {
-        _pendingBrushOverride = LineDrawnType::Fill;
-        return;
-    }
-    _pendingBrushOverride.reset();
-    _brushOverride.reset();
-    ResetLineDrawerSettings();
-}
-
-void GuidedDrawingSession::ApplyPendingBrushOverrideIfNeeded() {
-    if (!_pendingBrushOverride) return;
-    const LineDrawnType brush = *std::exchange(_pendingBrushOverride, std::nullopt);
-    LineDrawnTypeUtility::IsBrushOverride(brush) ? UpdateBrushForStepDrawing(brush)
-                                                 : ClearBrushOverrideForCurrentStep();
-}
-
-// --- the drawer's brush ---------------------------------------------------------------------------------------------
 
 void GuidedDrawingSession::ResetLineDrawerSettings() {
     const Step* step = CurrentStep();
     if (!step || !step->StepHost || !_lineDrawer) return;
-    GiveBrushToDrawer(*step);
+    _brush->GiveToDrawer(*step);
     const HintSettings& settings = step->StepHost->settings;
-    LineWidthUpdated.Raise(settings.GetBrushWidth(GetBrushWidthMode()));
+    LineWidthUpdated.Raise(settings.GetBrushWidth(_brush->WidthMode()));
     LineColorUpdated.Raise(settings.color);
-    BrushLineTypeUpdated.Raise(ResolveRuntimeLineType(*step));
-}
-
-// The drawer writes the player's changes into its settings, so it gets an object of its own.
-void GuidedDrawingSession::GiveBrushToDrawer(const Step& step) {
-    _lineDrawer->ApplySettings(CreateStepRuntimeSettings(step), step.StepIndex);
-    _lineDrawer->SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()) + 1);
-}
-
-std::shared_ptr<LineRuntimeSettings> GuidedDrawingSession::CreateStepRuntimeSettings(const Step& step) const {
-    const HintSettings& settings = step.StepHost->settings;
-    std::shared_ptr<LineRuntimeSettings> runtime = _lineTypeSettingsService->CreateRuntime(
-        ResolveRuntimeLineType(step), settings.color, settings.GetBrushWidth(GetBrushWidthMode()), step.AnimationType);
-    runtime->sortingLayerName = step.SortingLayerName();
-    return runtime;
-}
-
-LineDrawnType GuidedDrawingSession::ResolveRuntimeLineType(const Step& step) const {
-    return _brushOverride && !IsLockedSpecialMode(step) ? *_brushOverride : step.Type;
-}
-
-bool GuidedDrawingSession::IsLockedSpecialMode(const Step& step) const {
-    return GetBrushWidthMode() == BrushWidthMode::PixelDiscrete || LineDrawnTypeUtility::IsSpecialLockedMode(step.Type);
-}
-
-BrushWidthMode GuidedDrawingSession::GetBrushWidthMode() const {
-    const auto* provider = dynamic_cast<IBrushWidthModeProvider*>(_lineDrawer);
-    return provider ? provider->WidthMode() : BrushWidthMode::ContinuousWorld;
+    BrushLineTypeUpdated.Raise(_brush->LineTypeFor(*step));
 }
 
 bool GuidedDrawingSession::IsAnythingDrawn() const {
-    return _begun && (_stepManager->HasLines() || IsLineDrawerStrokeActive());
-}
-
-bool GuidedDrawingSession::IsLineDrawerStrokeActive() const {
-    const auto* provider = dynamic_cast<IStrokeActivityProvider*>(_lineDrawer);
-    return provider && provider->IsStrokeActive();
+    return _begun && (_stepManager->HasLines() || _brush->IsDrawing());
 }
 
 // --- coming back to a room ------------------------------------------------------------------------------------------
@@ -295,46 +239,19 @@ void GuidedDrawingSession::RestoreRealtimeFinalStrokes(const std::vector<FinalSt
     if (!_stepManager) return;
     std::map<int, std::vector<LineData>> linesByStep;
     for (const FinalStrokeData& stroke : strokes) {
-        if (stroke.actorNumber != localActorNumber) continue;
-        if (std::optional<LineData> line = RestoreLine(stroke)) {
-            linesByStep[line->StepIndex].push_back(std::move(*line));
+        const int stepIndex = std::max(stroke.stepIndex, 0);
+        if (stroke.actorNumber != localActorNumber || stepIndex >= std::ssize(renderables)) continue;
+        const SplineStepHostBase* host = renderables[static_cast<size_t>(stepIndex)].Get();
+        Node* root = host ? GetStepRoot(stepIndex) : nullptr;
+        if (!root) continue;
+        if (auto line = RestoreLine(stroke, stepIndex, host->settings, root, _lineTypeSettingsService)) {
+            linesByStep[stepIndex].push_back(std::move(*line));
         }
     }
     if (linesByStep.empty()) return;
     _stepManager->RestoreStepsFromLineData(linesByStep, linesByStep.rbegin()->first);
     ResetLineDrawerSettings();
     BeginStep();
-}
-
-std::optional<LineData> GuidedDrawingSession::RestoreLine(const FinalStrokeData& stroke) {
-    const int stepIndex = std::max(stroke.stepIndex, 0);
-    if (static_cast<size_t>(stepIndex) >= renderables.size() || !renderables[static_cast<size_t>(stepIndex)]) return {};
-    const HintSettings& hint = renderables[static_cast<size_t>(stepIndex)]->settings;
-    const auto brush = static_cast<LineDrawnType>(stroke.lineType);
-
-    LineDataForSave saved;
-    for (size_t i = 0; i < std::min(stroke.xs.size(), stroke.ys.size()); ++i) {
-        saved.Points.emplace_back(stroke.xs[i], stroke.ys[i]);
-    }
-    if (saved.Points.size() < 2) return {};
-    saved.LineType = LineDrawnTypeUtility::IsStamp(brush) && !stroke.isPlain ? brush : hint.LineType();
-    saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 && !stroke.isPlain ? stroke.a : 1};
-    saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;
-    saved.SortingLayerName = stroke.sortingLayer.empty() ? hint.SortingLayerName() : stroke.sortingLayer;
-    saved.SortingOrder = stroke.sortingOrder;
-    saved.StepIndex = stepIndex;
-    saved.AnimationType = hint.AnimationType();
-
-    Node* root = GetStepRoot(stepIndex);
-    if (!root) return {};
-    ReplayLineFactory factory(_lineTypeSettingsService, false);
-    const std::unique_ptr<IReplayLineRenderer> replay =
-        factory.CreateEmpty(saved, ReplayRendererType::LineMeshRenderer, root);
-    if (!replay) return {};
-    replay->SetPositions(saved.Points);
-    replay->RebuildIfNeeded();
-    return LineData{DrawnLine::FromLineMeshRenderer(replay->TryGetLineMeshRenderer()),
-                    factory.CreateReplayRuntimeSettings(saved), stepIndex};
 }
 
 }  // namespace quenrel

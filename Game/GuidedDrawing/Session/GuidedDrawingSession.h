@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "Engine/Scene/Component.h"
-#include "Game/DrawScripts/Brushes/BrushWidthMode.h"
 #include "Game/GuidedDrawing/Session/CameraFocusManager.h"
+#include "Game/GuidedDrawing/Session/StepBrush.h"
 #include "Game/GuidedDrawing/Session/StepManager.h"
 
 namespace quenrel {
@@ -77,32 +77,22 @@ private:
     void StampTimes(DrawnLine& line);
     void FileLine(Step& step, const std::shared_ptr<DrawnLine>& line);
     Node* GetStepRoot(int stepIndex) const;
-    std::optional<LineData> RestoreLine(const FinalStrokeData& stroke);
-
-    void ApplyPendingBrushOverrideIfNeeded();
+    void ChooseBrush(LineDrawnType lineType);
     void ResetLineDrawerSettings();  // gives the current step's brush to the drawer, and says so
-    void GiveBrushToDrawer(const Step& step);
-    std::shared_ptr<LineRuntimeSettings> CreateStepRuntimeSettings(const Step& step) const;
-    LineDrawnType ResolveRuntimeLineType(const Step& step) const;
-    bool IsLockedSpecialMode(const Step& step) const;  // neon and pixel steps keep their own line type
-    BrushWidthMode GetBrushWidthMode() const;
-    bool IsLineDrawerStrokeActive() const;
 
     ILineDrawer* _lineDrawer = nullptr;
     ILineTypeSettingsService* _lineTypeSettingsService = nullptr;
     Ref<DrawnStepsContainer> _drawnStepsContainer;
     bool _moderation = false;
     std::optional<CameraFocusManager> _cameraFocusManager;
+    std::optional<StepBrush> _brush;
     std::unique_ptr<ReferenceCache> _referenceCache;
     std::unique_ptr<HintSimilarityRouter> _similarityRouter;
     std::unique_ptr<quenrel::StepManager> _stepManager;
 
     bool _begun = false;
-    double _sessionStart = 0;                     // by the real clock
-    int64_t _lastFinishMs = 0;                    // when the last stroke ended, since the start
-    std::optional<LineDrawnType> _brushOverride;  // what the player chose for this step
-    std::optional<LineDrawnType>
-        _pendingBrushOverride;  // chosen in the middle of a stroke; a classic one ends the override
+    double _sessionStart = 0;   // by the real clock
+    int64_t _lastFinishMs = 0;  // when the last stroke ended, since the start
     RoutineHandle _prewarm;
 };
 
