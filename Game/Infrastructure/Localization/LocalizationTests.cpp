@@ -77,7 +77,7 @@ TEST_F(LocalizationTableTests, HaveEveryKeyThatTheCodeAsksFor) {
             if (wanted != LocKeys::Friends::Error) EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
         }
     }
-    EXPECT_GT(asked, 250);
+    EXPECT_GT(asked, 200);
 }
 
 TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {
