@@ -2,12 +2,6 @@
 
 namespace quenrel {
 
-std::optional<AsyncLock::Guard> AsyncLock::TryAcquire() {
-    if (_taken) return std::nullopt;
-    _taken = true;
-    return Guard(this);
-}
-
 Task<AsyncLock::Guard> AsyncLock::Acquire(CancelToken token) {
     token.ThrowIfCancelled();
     if (_taken) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <deque>
-#include <optional>
 
 #include "Engine/Async/Cancel.h"
 
@@ -26,7 +25,6 @@ public:
     };
 
     Task<Guard> Acquire(CancelToken token = {});
-    std::optional<Guard> TryAcquire();
 
 private:
     void Release();

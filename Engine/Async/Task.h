@@ -1,10 +1,10 @@
 // Flows that wait: coroutines that return a Task.
 //
-//   Task<> DrawLoopState::Complete(CancelToken token) {
-//       const bool saved = co_await _saves->SaveAsync(drawing, token);
+//   Task<> SketchbookState::Show() {
+//       co_await _sceneLoader->LoadAsync(SceneEnum::Sketchbook);
 //       ...                                     // on the main thread again, whatever was awaited
 //   }
-//   RunSafe(Complete(token), "Completing the drawing");
+//   RunSafe(Show(), "[SketchbookState]");
 //
 // A flow runs at once up to its first real wait, and goes on in a later pass of the scheduler, never inside the call
 // that completed what it waited for. Awaiting something that is done already goes straight on. A task ends with a

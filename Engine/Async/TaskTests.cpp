@@ -295,10 +295,9 @@ TEST_F(Flows, ALockIsHandedOnInOrderAndPastThoseWhoGaveUp) {
     (void)work("c", {});
     (void)work("d", {});
     impatient.Cancel();
-    EXPECT_FALSE(lock.TryAcquire());
     for (int i = 0; i < 5; ++i) Frame();
     EXPECT_EQ(log, "a()c()d()");
-    EXPECT_TRUE(lock.TryAcquire());
+    EXPECT_TRUE(lock.Acquire().IsDone());
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 // Events: several handlers, called in the order they subscribed.
 //
-//   _router->PrimaryDown.Subscribe(this, &MeshLineDrawer::OnPrimaryDown);
+//   _router->PrimaryDown.Subscribe(this, &SimpleLineInput::BeginStroke);
 //   _button->Clicked.Subscribe(this, [this] { Close(); });
 //
 // A subscription is known by its owner and its slot (the method, or a number for a lambda): subscribing again replaces

@@ -34,13 +34,14 @@ public:
     virtual ~IAchievementService() = default;
     Event<const AchievementData&> OnUnlocked;  // once for each, after it was saved
 
+    // For those that don't count: any amount above 0 unlocks it.
     virtual void Increment(AchievementId tag, int amount) = 0;
     virtual void RegisterBool(AchievementId tag) = 0;
     virtual bool IsUnlocked(AchievementId tag) const = 0;
     virtual std::vector<AchievementStatus> GetAllStatuses() const = 0;
     virtual const AchievementData* GetDefinition(AchievementId tag) const = 0;
     virtual std::optional<AchievementStatus> GetStatus(AchievementId tag) const = 0;
-    virtual void Evaluate(AchievementId tag, int currentValue) = 0;
+    virtual void Evaluate(AchievementId tag, int currentValue) = 0;  // for those that do
     virtual const AchievementData* GetDefinition(const std::string& key) const = 0;
 };
 

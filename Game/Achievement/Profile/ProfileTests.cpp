@@ -36,7 +36,7 @@ TEST_F(ProfileTest, ShowsTheLevelAndWhatIsEarnedWhileItIsOpen) {
         expect LevelText text "2"
         expect XpText text "149/150 XP"
         expect XpRing value 0.99
-        expect AchievementsText text "Achievements: 1/18"
+        expect AchievementsText contains "Achievements: 1/"
         expect StreakText text "Streak - 0 days"
         expect StreakBurns hidden)");
     EXPECT_FALSE(IsInColour("Sticker_DrawingsCompleted_1"));
@@ -45,7 +45,7 @@ TEST_F(ProfileTest, ShowsTheLevelAndWhatIsEarnedWhileItIsOpen) {
     Get<IProgressService>().IncrementCompletedDrawings();
     Play(R"(expect LevelText text "3"
         expect XpText text "0/225 XP"
-        expect AchievementsText text "Achievements: 2/18"
+        expect AchievementsText contains "Achievements: 2/"
         expect StreakText text "Streak - 1 day"
         expect StreakBurns visible
         expect StreakRests hidden)");

@@ -21,6 +21,7 @@ public:
     virtual void IncrementArtBattlePlayed() = 0;
     virtual void IncrementArtBattleWin() = 0;
     virtual void IncrementArtBattle4PWin() = 0;
+    // Always "en", whatever is set: the player's language is that of ILocalizationService.
     virtual std::string GetLanguage() const = 0;
     virtual void SetLanguage(const std::string& language) = 0;
     virtual int GetArtBattlePlayed() const = 0;

@@ -17,7 +17,6 @@ public:
         float rotate;  // degrees, counter-clockwise positive
     };
 
-    TwoFingerGestureMode CurrentMode() const { return _mode; }
     void Follow(const Movement& movement);
     void Clear() { *this = {}; }
 

@@ -5,7 +5,8 @@
 
 namespace quenrel {
 
-// Leads to the scene "MainScreen", past the state machine: only for trying out scenes that have one.
+// Leads to the scene "MainScreen", past the state machine. The game has no such scene: its screens have plain buttons,
+// and this one is only for trying out scenes beside it.
 class BackButton : public Component {
 public:
     void OnStarted() override {
