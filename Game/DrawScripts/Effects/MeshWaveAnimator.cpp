@@ -9,6 +9,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kAmplitude = 0.15f;
+constexpr float kRoomForWave = 2;  // on a shorter stroke it is flatter, or a tap would become a hook
 constexpr float kWavesAlongLine = 0.9f;
 constexpr float kWavesPerSecond = 0.25f;
 constexpr float kPhaseFollowSpeed = 3;
@@ -39,10 +40,11 @@ void MeshWaveAnimator::OnUpdate() {
     _sinceShown = 0;
 
     const float follow = 1 - std::exp(-kFollowSpeed * kInterval);
+    const float amplitude = kAmplitude * std::min(_shape.length / kRoomForWave, 1.0f);
     const float p = _phaseSmoothed;
     for (size_t i = 0; i < _shape.Size(); ++i) {
         const float g = kWavesAlongLine * 2 * kPi * _shape.shares[i];
-        const float offset = (std::sin(p + g) + 0.18f * std::sin(0.85f * p + 1.7f * g + 1.3f)) / 1.18f * kAmplitude;
+        const float offset = (std::sin(p + g) + 0.18f * std::sin(0.85f * p + 1.7f * g + 1.3f)) / 1.18f * amplitude;
         const Vec3 target = _shape.base[i] + _shape.normals[i] * offset;
         _shape.current[i] += (target - _shape.current[i]) * follow;
     }

@@ -52,16 +52,18 @@ TEST_F(StrokeEffectsTest, AStrokeMovesAroundWhereItWasDrawn) {
     }
 }
 
-TEST_F(StrokeEffectsTest, TheBulgeShrinksWithAShortStroke) {
+TEST_F(StrokeEffectsTest, AnEffectShrinksWithAShortStroke) {
+    using enum LineAnimationType;
     const struct {
+        LineAnimationType effect;
         float length, fattest;  // the latter in widths of the stroke
-    } cases[] = {{0.001f, 1}, {1.05f, 2}, {4, 3}};
+    } cases[] = {{PulseWidth, 0.001f, 1}, {PulseWidth, 1.05f, 2}, {PulseWidth, 4, 3}, {WaveAnimator, 0.001f, 1}};
     for (const auto& c : cases) {
         LineMeshRenderer& line = Stroke();
         line.SetPositions(std::vector<Vec3>{{0, 0}, {c.length, 0}});
         const auto width = [&] { return line.Stroke()->Mesh()->GetBounds().Size().y; };
         const float still = width();
-        MeshLineAnimatorFactory::Attach(line.Stroke(), {.animationType = LineAnimationType::PulseWidth});
+        MeshLineAnimatorFactory::Attach(line.Stroke(), {.animationType = c.effect});
         float most = 0;
         for (int i = 0; i < 90; ++i) {
             loop.Step();

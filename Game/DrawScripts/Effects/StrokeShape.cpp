@@ -59,8 +59,8 @@ bool StrokeShape::Capture(const LineMeshRenderer& line) {
         normals[i] = way.LengthSquared() < 1e-10f ? Vec3(0, 1) : Vec3(way.Perpendicular() / way.Length());
         shares[i] = i > 0 ? shares[i - 1] + Distance(points[i - 1], points[i]) : 0;
     }
-    const float total = std::max(shares.back(), 1e-5f);
-    for (float& share : shares) share /= total;
+    length = std::max(shares.back(), 1e-5f);
+    for (float& share : shares) share /= length;
     return true;
 }
 

@@ -20,6 +20,7 @@ public:
     std::vector<Vec3> current;  // where effects have moved it to
     std::vector<Vec3> normals;  // of the drawn line
     std::vector<float> shares;  // of its length, up to each point
+    float length = 0;
 
     // Shows the current points as a smooth curve of as many points, evenly spaced.
     void Show(LineMeshRenderer& line, int subdivisions, size_t maxSamples);
