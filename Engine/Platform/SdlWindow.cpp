@@ -42,8 +42,7 @@ public:
             throw std::runtime_error(
                 "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
         }
-        const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                               (options.maximised ? SDL_WINDOW_MAXIMIZED : 0);
+        const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
         _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                    options.height, flags);
         if (_window) _context = SDL_GL_CreateContext(_window);
@@ -53,7 +52,9 @@ public:
             throw std::runtime_error("Quenrel can't draw here: " + reason +
                                      ". It needs OpenGL ES 3; ./robot plays it without a screen.");
         }
-        SDL_SetWindowMinimumSize(_window, 640, 360);
+        SDL_SetWindowMinimumSize(_window, 640, 360);  // this also sets its size, and would undo the next line
+        if (options.maximised) SDL_MaximizeWindow(_window);
+        SDL_ShowWindow(_window);
         FindShowPart();
         SDL_GL_SetSwapInterval(_showPart ? 0 : 1);
         _wakeUp = SDL_RegisterEvents(1);
