@@ -48,7 +48,7 @@ void VirtualizedGrid::RebuildLayout() {
     if (!_isStarted || !_content) return;
     const float width = _lastContentWidth = _content->Size().x;
     const float free = width - _padding.left - _padding.right + _spacing;  // each column has a gap behind it
-    const int fitting = static_cast<int>(free / std::max(_tileSize.x + _spacing, 1.0f));
+    const int fitting = _tileSize.x > 0 ? static_cast<int>(free / (_tileSize.x + _spacing)) : _columns;
     _shownColumns = std::clamp(fitting, 1, _columns);
     const auto columns = static_cast<float>(_shownColumns);
     const float tile = std::min(free / columns - _spacing, _tileSize.y);

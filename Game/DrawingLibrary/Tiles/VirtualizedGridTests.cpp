@@ -93,6 +93,9 @@ TEST_F(VirtualizedGridTest, WideTilesBeginANewRowWhereTheyDoNotFit) {
     Rectangle::Of(list->GetNode())->SetSize({1040, 800});
     Frame();
     EXPECT_EQ(Places().back(), (Rect{0, 630, 200, 200}));
+    Rectangle::Of(list->GetNode())->SetSize({39, 800});  // all gaps, and no room for tiles
+    Frame();
+    EXPECT_EQ(list->Content()->Size().y, 0);
 }
 
 TEST_F(VirtualizedGridTest, TilesKeepToTheirSizeAndShrinkForAColumnMore) {
