@@ -1,6 +1,6 @@
 // Things that change over time.
 //
-//   Animate(0.28f, [this](float v) { _group->SetAlpha(v); }, 0, 1).Ease(Easing::OutQuad).BoundTo(GetNode());
+//   Animate(0.28f, [this](float v) { _group->alpha = v; }, 0, 1).Ease(Easing::OutQuad).BoundTo(GetNode());
 //   MoveTo(node, {0, 120, 0}, 0.45f).Ease(Easing::OutBack, 1.35f);
 //   MakeSequence().Append(ScaleTo(node, 1, 0.5f)).AppendInterval(0.2f).AppendCallback([this] { Close(); });
 //
