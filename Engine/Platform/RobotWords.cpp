@@ -124,9 +124,8 @@ std::string Robot::Help() {
     }
     return help +
            "  quit\n"
-           "A NAME is that of a node in the screen's template, or Row[text]/NAME: that name in the row that shows "
-           "this\n"
-           "text. Pixels count from the bottom left.\n";
+           "A NAME stands in the screen's template. Row[text]/NAME is that one in the row that shows this text.\n"
+           "Pixels count from the bottom left.\n";
 }
 
 void Robot::Run(const Words& words) {
