@@ -1,12 +1,11 @@
 // Frame-stepped routines: coroutines that are stepped once a frame and can be stopped at any wait.
 //
-//   Routine SplineStepHost::Reveal(float seconds) {
-//       for (float t = 0; t < 1; t += Time::Delta() / seconds) {
-//           Show(t);
-//           co_await NextFrame{};
-//       }
+//   Routine DadiZazeLoadingUI::Countdown() {
+//       co_await ShowWord(LocKeys::DadiZaze::CountdownReady, "Ready?");
+//       co_await Seconds{0.5f};
+//       OnCountdownComplete.Raise();
 //   }
-//   _reveal = StartRoutine(Reveal(0.7f));       // in a component; the first step runs at once
+//   StartRoutine(Countdown());  // in a component; the first step runs at once
 //
 // A routine waits for NextFrame, EndOfFrame, Seconds (game time), RealSeconds, another routine, or a task (which may
 // end in any way: ask the task). Stopping a routine stops what it waits for too and runs the clean-up of its scopes,

@@ -25,8 +25,9 @@ struct Resources {
     static std::vector<std::string> KeysBelow(std::string_view folderKey, std::string_view ending);
 
     // What has no file of its own under `prefix` is looked for under `other`. A * there stands for the rest of the key:
-    //   AddAlias("Preview/Tiles/", "Drawings/")              Preview/Tiles/Cats/Tom  ->  Drawings/Cats/Tom
-    //   AddAlias("Preview/Shared/", "SharedDrawings/*/* 0")  Preview/Shared/Ship     ->  SharedDrawings/Ship/Ship 0
+    //   AddAlias("Preview/GuidedPreview/", "Drawings/"): Preview/GuidedPreview/Sea/Whale is Drawings/Sea/Whale.
+    //   AddAlias("Preview/MultiplayerPreview/", "MultiplayerDrawings/*/* 0"): Preview/MultiplayerPreview/TeaParty is
+    //   MultiplayerDrawings/TeaParty/TeaParty 0.
     static void AddAlias(std::string prefix, std::string other);
 };
 

@@ -70,8 +70,6 @@ private:
 // Colours of one renderer over a shared material: read, change, write back, and others' values stay.
 class PropertyBlock {
 public:
-    bool IsEmpty() const { return _colors.empty(); }
-    void Clear() { _colors.clear(); }
     std::optional<Color> GetColor(std::string_view property) const;
     void SetColor(std::string_view property, Color color);
     bool operator==(const PropertyBlock&) const = default;

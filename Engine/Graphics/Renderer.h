@@ -110,10 +110,8 @@ public:
     void SetPositions(std::vector<Vec3> positions);
     void SetWidth(float start, float end);
     float StartWidth() const { return _startWidth; }
-    float EndWidth() const { return _endWidth; }
     void SetColor(Color start, Color end);
     Color StartColor() const { return _startColor; }
-    Color EndColor() const { return _endColor; }
     void SetTextureMode(TextureMode mode);
     void SetWorldSpace(bool worldSpace);  // points are world coordinates, whatever the node's pose
     Mat4 ToWorld() const override;

@@ -24,7 +24,6 @@ public:
     const std::string& Name() const { return _name; }
     Vec2 Size() const { return _size; }  // natural size in pixels
     Vec2 Pivot() const { return _pivot; }
-    float PixelsPerUnit() const { return _pixelsPerUnit; }
     Bounds LocalBounds() const;  // world units around the pivot
 
     // What to draw when the sprite is shown this large on the screen. SVGs are rasterised by workers: until the

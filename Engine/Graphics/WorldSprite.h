@@ -1,6 +1,6 @@
 // A picture in the world that a template can describe, with any number of poses of which one is shown:
 //
-//   <WorldSprite poses="Art/Cat/Sit, Art/Cat/Leap" layer="Layer01" order="2"/>
+//   <WorldSprite poses="DadiZaze/Art/RivalMage/Shot, DadiZaze/Art/RivalMage/Splash" layer="Layer01" order="2"/>
 //
 // All poses are kept ready at their natural size. So another one is there in the very frame in which it is asked for,
 // and the node may squash, stretch and grow from nothing without a picture being made for each size.

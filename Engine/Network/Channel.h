@@ -32,7 +32,6 @@ public:
     Channel(INetwork& network, std::string url);
 
     void Send(std::string frame);  // kept until it opens, dropped once it has ended
-    bool IsOpen() const { return _isOpen; }
 
     Event<> Opened;
     Event<const std::string&> Received;

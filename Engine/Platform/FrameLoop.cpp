@@ -19,7 +19,7 @@ namespace quenrel {
 namespace {
 
 std::atomic<bool> gPaused = false;
-std::atomic<bool> gFocused = true;
+bool gFocused = true;
 bool gQuit = false;
 int gTargetFrameRate = 60;
 bool gIsPainted = false;  // the picture shows the present frame
@@ -38,7 +38,6 @@ std::span<const Rect> Paint() {
 }  // namespace
 
 bool AppState::IsPaused() { return gPaused; }
-bool AppState::HasFocus() { return gFocused; }
 
 FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window)) {
     Time::Reset();
@@ -92,7 +91,7 @@ bool FrameLoop::Frame(double delta) {
 }
 
 void FrameLoop::SetFocus(bool focused) {
-    if (gFocused.exchange(focused) == focused) return;
+    if (std::exchange(gFocused, focused) == focused) return;
     if (!focused) Pointer::CancelAll();
     _world.NotifyFocus(focused);
 }

@@ -50,10 +50,9 @@ private:
     World _world;
 };
 
-// The application's state, from any thread: not paused and focused at the start, changed only by real events.
+// The application's state, from any thread: not paused at the start, changed only by real events.
 struct AppState {
     static bool IsPaused();
-    static bool HasFocus();
 };
 
 }  // namespace quenrel

@@ -124,7 +124,7 @@ std::string Robot::Help() {
     }
     return help +
            "  quit\n"
-           "A NAME may be Row[text]/NAME: that name in the row that shows this text. "
+           "A NAME stands in the screen's template. Row[text]/NAME is that one in the row that shows this text.\n"
            "Pixels count from the bottom left.\n";
 }
 

@@ -73,10 +73,6 @@ public:
     Contract& Get() {
         return *static_cast<Contract*>(Find(typeid(Contract)));
     }
-    template <class Contract>
-    bool Has() const {
-        return _entries.contains(typeid(Contract));
-    }
     // Every service that nobody asked for yet: for the test that none lacks another one.
     void MakeAll();
     // Makes an object of a class that isn't registered, with its services.

@@ -1,9 +1,9 @@
 // Screens and scenes are data: XML files below Resources/, from which nodes with their components are made.
 //
-//   <node name="DrawingHUD" style="FullScreen">
-//       <DrawingHUD holdSeconds="0.99"/>
-//       <node name="NextButton" style="RoundButton SunButton" rect="right bottom 152 152 -32 32">
-//           <node name="Icon" style="Icon"><Image sprite="UI/Icons/Next"/></node>
+//   <node name="GroupPreviewHUD" style="FullScreen">
+//       <GroupContentMediator/>
+//       <node name="BackButton" style="RoundButton" rect="left top 112 112 44 -36">
+//           <node name="Icon" style="Icon"><Image sprite="UI/Icons/Back"/></node>
 //       </node>
 //   </node>
 //
@@ -11,15 +11,15 @@
 // component's FIELDS, written without a leading underscore; enumerations by name, lists with commas.
 //
 // A field that refers to a node or component is filled with the node of that name below the component's node
-// (`_nextButton` with "NextButton"), or above and beside it when there is none below, and stays none when there is no
-// such node in the template. nextButton="Forward" names another node, nextButton="" none on purpose. A list of such
+// (`_backButton` with "BackButton"), or above and beside it when there is none below, and stays none when there is no
+// such node in the template. backButton="Home" names another node, backButton="" none on purpose. A list of such
 // references (`_tabs`) gets the children of the node of that name ("Tabs") that have the component, in order.
 //
 // `style` names entries of Resources/UI/Styles.xml, which hold the same kind of elements:
 //
 //   <styles>
-//       <style name="RoundButton" rect="152 152"><Card radius="-1"/><Button/></style>
-//       <style name="SunButton" style="Shadow"><Card paint="Sun"/></style>
+//       <style name="RoundButton" rect="112 112"><Card radius="-1"/><Button/></style>
+//       <style name="SunButton" style="PaperButton"><Card paint="Sun"/></style>
 //   </styles>
 //
 // template="UI/Parts/Slider" puts another template's root in place of the node. All these are laid over each other: the

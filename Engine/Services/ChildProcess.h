@@ -38,7 +38,6 @@ public:
     ~ChildProcess();  // kills it, and doesn't wait
 
     TextPipe& Pipe() { return *_pipe; }
-    int Id() const { return _id; }
     void Kill();
     int Wait();  // its exit code, or 128 and the signal that ended it
 

@@ -16,10 +16,6 @@ namespace {
 // In order of creation. What is over leaves the list at the end of a step, when no callback is on the way any more.
 std::vector<std::shared_ptr<TweenState>> gRunning;
 
-void List(const std::shared_ptr<TweenState>& tween) {
-    if (!std::exchange(tween->isListed, true)) gRunning.push_back(tween);
-}
-
 template <class Action>
 void ForEachRunning(Action action) {
     const size_t count = gRunning.size();  // whoever joins has its turn in the next step
@@ -37,20 +33,9 @@ void EndOrphans() {
 
 Tween Start(TweenState&& tween) {
     auto state = std::make_shared<TweenState>(std::move(tween));
-    List(state);
+    gRunning.push_back(state);
     World::BeforeFreeing = &EndOrphans;
     return Tween(std::move(state));
-}
-
-template <class Key>
-int KillThose(const Key& key, bool complete) {
-    int count = 0;
-    ForEachRunning([&](TweenState& tween) {
-        if (!tween.Concerns(key)) return;
-        ++count;
-        complete ? tween.Complete() : tween.End(true);
-    });
-    return count;
 }
 
 }  // namespace
@@ -69,8 +54,16 @@ Tween After(float seconds, std::function<void()> action) {
     return MakeSequence().AppendInterval(seconds).AppendCallback(std::move(action));
 }
 
-int KillTweens(const Object* target, bool complete) { return target ? KillThose(target, complete) : 0; }
-int KillTweens(std::string_view label, bool complete) { return label.empty() ? 0 : KillThose(label, complete); }
+int KillTweens(const Object* target, bool complete) {
+    int count = 0;
+    if (!target) return count;
+    ForEachRunning([&](TweenState& tween) {
+        if (!tween.Concerns(target)) return;
+        ++count;
+        complete ? tween.Complete() : tween.End(true);
+    });
+    return count;
+}
 
 void Tweens::Step(float delta, float unscaledDelta) {
     ForEachRunning([=](TweenState& tween) {
@@ -87,8 +80,7 @@ void Tweens::Step(float delta, float unscaledDelta) {
     if (done.empty()) return;
     std::erase(gRunning, nullptr);
     for (const auto& tween : done) {
-        tween->isListed = false;
-        if (tween->isOver && !tween->isKept) tween->Forget();
+        if (tween->isOver) tween->Forget();
     }
 }
 
@@ -105,11 +97,6 @@ Tween& Tween::Ease(Easing easing, float overshoot) {
     if (!_state) return *this;
     _state->easing = easing;
     _state->overshoot = overshoot;
-    return *this;
-}
-
-Tween& Tween::Ease(std::function<float(float)> curve) {
-    if (_state) _state->curve = std::move(curve);
     return *this;
 }
 
@@ -146,18 +133,8 @@ Tween& Tween::Target(const Object* target) {
     return *this;
 }
 
-Tween& Tween::Target(std::string_view label) {
-    if (_state) _state->label = label;
-    return *this;
-}
-
 Tween& Tween::OnStart(std::function<void()> action) {
     if (_state) _state->onStart = std::move(action);
-    return *this;
-}
-
-Tween& Tween::OnUpdate(std::function<void()> action) {
-    if (_state) _state->onUpdate = std::move(action);
     return *this;
 }
 
@@ -171,30 +148,7 @@ Tween& Tween::OnEnd(std::function<void()> action) {
     return *this;
 }
 
-Tween& Tween::Pause() {
-    if (_state) _state->isPaused = true;
-    return *this;
-}
-
-Tween& Tween::Play() {
-    if (_state) _state->isPaused = false;
-    return *this;
-}
-
-Tween& Tween::Keep() {
-    if (_state) _state->isKept = true;
-    return *this;
-}
-
 bool Tween::IsRunning() const { return _state && !_state->isOver && !_state->IsOrphan() && !_state->IsHidden(); }
-
-void Tween::Restart() {
-    if (!_state || _state->isNested || !(_state->isListed || _state->isKept)) return;
-    _state->Revive();
-    _state->isToRestart = true;
-    _state->isPaused = false;
-    List(_state);
-}
 
 void Tween::Complete() {
     if (_state) _state->Complete();

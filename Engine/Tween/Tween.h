@@ -1,6 +1,6 @@
 // Things that change over time.
 //
-//   Animate(0.28f, [this](float v) { _group->SetAlpha(v); }, 0, 1).Ease(Easing::OutQuad).BoundTo(GetNode());
+//   Animate(0.28f, [this](float v) { _group->alpha = v; }, 0, 1).Ease(Easing::OutQuad).BoundTo(GetNode());
 //   MoveTo(node, {0, 120, 0}, 0.45f).Ease(Easing::OutBack, 1.35f);
 //   MakeSequence().Append(ScaleTo(node, 1, 0.5f)).AppendInterval(0.2f).AppendCallback([this] { Close(); });
 //
@@ -12,7 +12,6 @@
 
 #include <functional>
 #include <memory>
-#include <string_view>
 #include <type_traits>
 
 #include "Engine/Base/Color.h"
@@ -34,26 +33,19 @@ public:
     Tween() = default;
 
     Tween& Ease(Easing easing, float overshoot = kBackOvershoot);  // not for sequences: their tweens ease
-    Tween& Ease(std::function<float(float)> curve);
     Tween& Delay(float seconds);
     Tween& Loops(int count, LoopMode mode = LoopMode::Restart);  // -1: endless; 0 counts as 1
     Tween& Unscaled();                                           // real frame time instead of game time
     // Killed, not completed, when the node is gone. A tween in a sequence ends the whole sequence when its node is
     // destroyed, and doesn't mind a hidden one.
     Tween& BoundTo(const Node& node, bool endsWhenHidden = true);
-    // What KillTweens finds it by, besides the node that it is bound to. It ends with an object, too.
+    // What KillTweens finds it by, besides the node that it is bound to. It ends with this, too.
     Tween& Target(const Object* target);
-    Tween& Target(std::string_view label);
     Tween& OnStart(std::function<void()> action);  // after its delay
-    Tween& OnUpdate(std::function<void()> action);
     Tween& OnComplete(std::function<void()> action);
     Tween& OnEnd(std::function<void()> action);  // completed or killed; for one in a sequence, when that is over
-    Tween& Pause();
-    Tween& Play();
-    Tween& Keep();  // stays usable after its end, to be played again with Restart
 
-    bool IsRunning() const;  // or paused, or waiting for its delay
-    void Restart();          // from its old start value
+    bool IsRunning() const;  // or waiting for its delay
     void Complete();         // jumps to the end value and runs OnComplete; an endless one is killed
     void Kill();             // where it stands, without OnComplete; shakes go back to where they began
 
@@ -131,7 +123,6 @@ Tween PunchScale(Node& node, Vec3 punch, float seconds, int vibrations = 10, flo
 // All tweens of a target, and the sequences that contain one. Completing jumps to their ends first and runs their
 // OnComplete. Returns how many there were.
 int KillTweens(const Object* target, bool complete = false);
-int KillTweens(std::string_view label, bool complete = false);
 
 struct Tweens {
     static void Step(float delta, float unscaledDelta);  // the frame loop's part

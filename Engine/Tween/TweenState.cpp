@@ -32,15 +32,13 @@ void TweenState::Add(double start, double length, std::shared_ptr<TweenState> tw
 }
 
 void TweenState::Step(double delta) {
-    if (std::exchange(isToRestart, false)) PlaceAt(false);
-    if (isPaused) return;
     const double to = time + delta, length = Length();
     try {
         MoveTo(to > length - kTimeSlack ? length : to);
     } catch (...) {
         return Fail();
     }
-    if (!IsInterrupted() && time >= length) Finish();
+    if (!isOver && time >= length) Finish();
 }
 
 void TweenState::MoveTo(double to) {
@@ -50,18 +48,17 @@ void TweenState::MoveTo(double to) {
         if (to < delay - kTimeSlack) return;
         hasBegun = true;
         Call(onStart);
-        if (IsInterrupted()) return;
+        if (isOver) return;
     }
     const double at = NotNegative(to - delay);
     show ? Show(at, isFirst) : PlayTo(at, to >= from);
-    if (onUpdate && !IsInterrupted()) onUpdate();
 }
 
 void TweenState::Show(double at, bool isFirst) {
     const double lastRun = std::min(std::floor(at / runSeconds), loops - 1);
     float share = static_cast<float>(std::min(at / runSeconds - lastRun, 1.0));
     if (IsBackwards(lastRun)) share = 1 - share;
-    show(curve ? curve(share) : quenrel::Ease(easing, share, overshoot), isFirst);
+    show(quenrel::Ease(easing, share, overshoot), isFirst);
 }
 
 // Plays everything that lies between, however many runs that are.
@@ -73,7 +70,7 @@ void TweenState::PlayTo(double at, bool forwards) {
     const double lastRun = runSeconds < kShortestRun ? 0 : std::min(std::floor(at / runSeconds), loops - 1);
     while (run != lastRun) {
         PlayRunTo(forwards ? runSeconds : 0, forwards);
-        if (IsInterrupted()) return;
+        if (isOver) return;
         run += forwards ? 1 : -1;
         passAllAnew();
         if (loopMode == LoopMode::Restart) PlaceItemsAt(!forwards);
@@ -86,7 +83,7 @@ void TweenState::PlayRunTo(double at, bool forwards) {
         at = runSeconds - at;
         forwards = !forwards;
     }
-    for (size_t i = 0; i < items.size() && !IsInterrupted(); ++i) {
+    for (size_t i = 0; i < items.size() && !isOver; ++i) {
         Item& item = items[forwards ? i : items.size() - 1 - i];
         const double end = item.start + item.length;
         const bool isReached = forwards ? at > item.start - kTimeSlack : at < end + kTimeSlack;
@@ -126,7 +123,7 @@ void TweenState::PlaceItemsAt(bool end) {
 void TweenState::Finish() {
     isOver = true;
     Call(onComplete);
-    if (!isToRestart) End(false);
+    End(false);
 }
 
 void TweenState::Complete() {
@@ -137,7 +134,7 @@ void TweenState::Complete() {
     } catch (...) {
         return Fail();
     }
-    if (!IsInterrupted()) Finish();
+    if (!isOver) Finish();
 }
 
 void TweenState::End(bool isKilled) {
@@ -147,13 +144,6 @@ void TweenState::End(bool isKilled) {
     }
     if (isKilled && comesHome && hasBegun && !IsOrphan()) Call([this] { show(1, false); });
     Call(onEnd);
-}
-
-void TweenState::Revive() {
-    isOver = false;
-    for (const Item& item : items) {
-        if (item.tween) item.tween->Revive();
-    }
 }
 
 // Its callbacks may hold handles to this very tween, which would keep each other alive.

@@ -6,8 +6,6 @@
 #include <functional>
 #include <limits>
 #include <memory>
-#include <string>
-#include <string_view>
 #include <vector>
 
 #include "Engine/Tween/Tween.h"
@@ -38,30 +36,25 @@ struct TweenState {
     LoopMode loopMode = LoopMode::Restart;
     Easing easing = Easing::Default;
     float overshoot = kBackOvershoot;
-    std::function<float(float)> curve;
     bool isUnscaled = false;
     bool comesHome = false;  // ends where it began, also when it is killed
-    bool isKept = false;
-    std::function<void()> onStart, onUpdate, onComplete, onEnd;
+    std::function<void()> onStart, onComplete, onEnd;
 
     bool isBound = false, endsWhenHidden = false;
     Ref<const Node> node;
     uint32_t timesHidden = 0;
     bool hasTarget = false;
     Ref<const Object> target;
-    std::string label;
 
     double time = 0;
     double run = 0;        // the one that a sequence is in
     double lastStart = 0;  // of the item added last
     bool wentForwards = true;
-    bool hasBegun = false, isPaused = false, isOver = false, isToRestart = false;
+    bool hasBegun = false, isOver = false;
     bool isNested = false;
-    bool isListed = false;  // among the running ones
 
     double Length() const { return delay + (runSeconds < kShortestRun ? 0 : runSeconds * loops); }
     bool IsBackwards(double inRun) const { return loopMode == LoopMode::Yoyo && std::fmod(inRun, 2) == 1; }
-    bool IsInterrupted() const { return isOver || isToRestart; }  // by a callback
 
     void Add(double start, double length, std::shared_ptr<TweenState> tween, std::function<void()> callback);
 
@@ -75,7 +68,6 @@ struct TweenState {
     void Finish();
     void Complete();
     void End(bool isKilled);
-    void Revive();
     void Forget();
     void Fail();
 
@@ -83,13 +75,10 @@ struct TweenState {
     bool IsHidden() const {
         return isBound && endsWhenHidden && node && (!node->IsActive() || node->TimesHidden() != timesHidden);
     }
-    template <class Key>
-    bool Concerns(const Key& key) const {
-        return IsKnownBy(key) || std::any_of(items.begin(), items.end(),
-                                             [&](const Item& item) { return item.tween && item.tween->Concerns(key); });
+    bool Concerns(const Object* object) const {
+        return target == object || node.Get() == object ||
+               std::ranges::any_of(items, [&](const Item& item) { return item.tween && item.tween->Concerns(object); });
     }
-    bool IsKnownBy(const Object* object) const { return target == object || node.Get() == object; }
-    bool IsKnownBy(std::string_view text) const { return label == text; }
 };
 
 }  // namespace quenrel::detail

@@ -65,19 +65,14 @@ TEST_F(TweenTest, EasingsHaveTheNumbersThatPlansStore) {
 }
 
 TEST_F(TweenTest, RunsFromTheStateItFindsAfterItsDelay) {
-    To(1, 0.4f)
-        .Delay(0.2f)
-        .OnStart(Note("start"))
-        .OnUpdate(Note("update"))
-        .OnComplete(Note("complete"))
-        .OnEnd(Note("end"));
+    To(1, 0.4f).Delay(0.2f).OnStart(Note("start")).OnComplete(Note("complete")).OnEnd(Note("end"));
     EXPECT_EQ(Way(1), "0 ");
     value = 0.6f;
     EXPECT_EQ(Log(), "");
     EXPECT_EQ(Way(3), "60 70 80 ");
-    EXPECT_EQ(Log(), "start update update update ");
+    EXPECT_EQ(Log(), "start ");
     EXPECT_EQ(Way(3), "90 100 100 ");
-    EXPECT_EQ(Log(), "update update complete end ");
+    EXPECT_EQ(Log(), "complete end ");
     EXPECT_TRUE(Tweens::IsIdle());
 }
 
@@ -174,10 +169,10 @@ TEST_F(TweenTest, NothingLastsNoTimeForEver) {
     MakeSequence().AppendCallback(Note("callback")).Loops(-1);
     To(7, 0).OnComplete(Note("none"));
     To(0, NAN).Delay(NAN).Loops(-1);
-    MakeSequence().Append(Animate(1e-30f, [](float) {}, 0, 1)).Loops(-1).Target("quick");
+    Tween quick = MakeSequence().Append(Animate(1e-30f, [](float) {}, 0, 1)).Loops(-1);
     Step();
     EXPECT_EQ(Log(), "empty callback none ");
-    EXPECT_EQ(KillTweens("quick"), 1);
+    EXPECT_TRUE(quick.IsRunning());
 }
 
 TEST_F(TweenTest, EndsWithItsNodeWithoutCompleting) {
@@ -211,38 +206,32 @@ TEST_F(TweenTest, EndsWithItsNodeWithoutCompleting) {
     EXPECT_TRUE(Tweens::IsIdle());
 }
 
-TEST_F(TweenTest, IsKilledByTargetOrLabelAndCompletedIfAsked) {
+TEST_F(TweenTest, IsKilledByTargetAndCompletedIfAsked) {
     Node& node = Node::Create("node");
     Node& other = Node::Create("other");
-    float hint = 0;
     MoveTo(node, {4, 0, 0}, 1).OnComplete(Note("moved"));
     To(3, 1).Target(&node).OnComplete(Note("changed"));
     MoveTo(other, {4, 0, 0}, 1);
-    Animate(1, [&](float v) { hint = v; }, 0, 1).Target("hint").OnComplete(Note("hint"));
     Step();
     node.SetActive(false);  // also when it is just being hidden
     EXPECT_EQ(KillTweens(&node, true), 2);
     EXPECT_EQ(node.LocalPosition(), Vec3(4, 0, 0));
     EXPECT_EQ(value, 3);
     EXPECT_EQ(Log(), "moved changed ");
-    EXPECT_EQ(KillTweens("hint"), 1);
-    EXPECT_EQ(KillTweens("hint", true), 0);
-    Step();
-    EXPECT_LT(hint, 1);
-    EXPECT_EQ(Log(), "");
     EXPECT_EQ(KillTweens(&other), 1);
 }
 
-TEST_F(TweenTest, CallbacksMayEndRestartAndStartAnything) {
-    Tween first = To(1, 0.2f);
-    Tween second = Animate(1, [this](float) { log += "second "; }, 0, 1);
-    first.OnUpdate([=]() mutable {
+TEST_F(TweenTest, CallbacksMayEndAndStartAnything) {
+    Tween first, second;
+    const auto endBoth = [&](float) {
+        log += "first ";
         second.Kill();
         first.Kill();
-    });
+    };
+    first = Animate(1, endBoth, 0, 1).OnComplete(Note("never"));
+    second = Animate(1, [this](float) { log += "second "; }, 0, 1);
     Step();
-    EXPECT_EQ(Log(), "");
-    EXPECT_EQ(value, 0.5f);
+    EXPECT_EQ(Log(), "first ");
     EXPECT_TRUE(Tweens::IsIdle());
 
     Node& node = Node::Create("node");
@@ -256,19 +245,6 @@ TEST_F(TweenTest, CallbacksMayEndRestartAndStartAnything) {
     Step();
     Step();
     EXPECT_EQ(Log(), "started ");
-
-    value = 0;
-    int rounds = 0;
-    Tween again = To(1, 0.2f).Keep();
-    again.OnComplete([=, &rounds]() mutable {
-        if (++rounds < 3) again.Restart();
-    });
-    EXPECT_EQ(Way(7), "50 100 50 100 50 100 100 ");
-    again.OnComplete(nullptr).Restart();
-    again.Pause();
-    EXPECT_EQ(Way(2), "0 0 ");
-    again.Play();
-    EXPECT_EQ(Way(2), "50 100 ");
 }
 
 TEST_F(TweenTest, AFailureIsLoggedOnceAndEndsItsTweenAlone) {

@@ -130,7 +130,8 @@ A: expect CompletedDrawingsText text "Drawings - 3"
 B: expect CompletedDrawingsText text "Drawings - 2"
 all: expect StreakText text "Streak - 1 day"
 all: expect Sticker_DrawingsCompleted_1 value 1
-A: expect AchievementsText contains "Achievements: 2/"  # and the first win
+A: expect Sticker_ArtBattleWins_1 value 1
+B: expect Sticker_ArtBattleWins_1 value 0
 sleep 2
 all: shot Evening-11-profile.png
 all: tap FriendsTabButton

@@ -24,7 +24,8 @@ Ends with 0 when every line has held; else it prints the one that hasn't and end
                   with several players FILE.A, FILE.B
   --shots DIR     where pictures go
 
-A script has one command a line, and # starts a comment. What a player does:
+A script has one command a line, and # starts a comment. Tiles are named after what they show: GroupView_Animals,
+PreviewItem_Elephant, MultiplayerItem_TeaParty, and SavedDrawing_0 for the newest. What a player does:
 )";
 
 struct Options {

@@ -8,20 +8,24 @@ namespace {
 
 constexpr size_t kMostBytes = 64 << 20;  // some 130,000 players
 
+// Of the requests that wait the newest 500. With fewer there is no 500th to compare with, and all are listed.
+#define NEWEST_OF_PLAYER                                                       \
+    "WHERE player = $1 AND (kind <> 1 OR ((since, other) >= "                  \
+    "    (SELECT since, other FROM links WHERE player = $1 AND kind = 1 "      \
+    "     ORDER BY since DESC, other DESC LIMIT 1 OFFSET 499)) IS NOT FALSE) " \
+    "ORDER BY kind, since, other"
+
 }  // namespace
 
 void Cards::EachLinkedTo(PlayerId player, const Reader& read) {
     if (!_kept.empty() && ReadKept(player, read)) return;
-    _database.Each(R"(SELECT kind, since, other, uid, name, avatar, seen FROM links JOIN players ON id = other
-                      WHERE player = $1 AND (kind <> 1 OR ((since, other) >=
-                          (SELECT since, other FROM links WHERE player = $1 AND kind = 1
-                           ORDER BY since DESC, other DESC LIMIT 1 OFFSET 499)) IS NOT FALSE)
-                      ORDER BY kind, since, other)",
-                   {player}, [&](const IRow& row) {
-                       const Card card{row.Text(3), row.Text(4), row.Text(5), row.Number(6)};
-                       if (_outsideChanges) Keep(row.Number(2), card);
-                       read(row.Number(0), row.Number(1), card);
-                   });
+    _database.Each(
+        "SELECT kind, since, other, uid, name, avatar, seen FROM links JOIN players ON id = other " NEWEST_OF_PLAYER,
+        {player}, [&](const IRow& row) {
+            const Card card{row.Text(3), row.Text(4), row.Text(5), row.Number(6)};
+            if (_outsideChanges) Keep(row.Number(2), card);
+            read(row.Number(0), row.Number(1), card);
+        });
 }
 
 // In three loops, so that the processor waits for the memory of many cards at once.
@@ -32,12 +36,8 @@ bool Cards::ReadKept(PlayerId player, const Reader& read) {
     };
     std::vector<Linked> links;
     links.reserve(64);
-    _database.Each(R"(SELECT kind, since, other FROM links
-                      WHERE player = $1 AND (kind <> 1 OR ((since, other) >=
-                          (SELECT since, other FROM links WHERE player = $1 AND kind = 1
-                           ORDER BY since DESC, other DESC LIMIT 1 OFFSET 499)) IS NOT FALSE)
-                      ORDER BY kind, since, other)",
-                   {player}, [&](const IRow& row) { links.push_back({row.Number(0), row.Number(1), row.Number(2)}); });
+    _database.Each("SELECT kind, since, other FROM links " NEWEST_OF_PLAYER, {player},
+                   [&](const IRow& row) { links.push_back({row.Number(0), row.Number(1), row.Number(2)}); });
     for (Linked& link : links) {
         const auto found = _kept.find(link.other);
         if (found == _kept.end()) return false;

@@ -1,5 +1,6 @@
 #include "Engine/Base/Time.h"
 #include "Engine/UI/Widgets.h"
+#include "Game/Achievement/Awards/IAchievementService.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Achievement/Progress/IProgressService.h"
@@ -24,6 +25,11 @@ protected:
         Widget<Slider>("MonthSlider").SetValue(month);
         Widget<Slider>("DaySlider").SetValue(day);
     }
+    std::string EarnedStickers() {
+        const std::vector<AchievementStatus> stickers = Get<IAchievementService>().GetAllStatuses();
+        const auto earned = std::ranges::count_if(stickers, &AchievementStatus::unlocked);
+        return "Achievements: " + std::to_string(earned) + "/" + std::to_string(stickers.size());
+    }
     static bool IsInColour(const std::string& sticker) {
         return World::Current().FindNode(sticker)->GetBelow<Image>()->GetColor() == kWhite;
     }
@@ -36,19 +42,19 @@ TEST_F(ProfileTest, ShowsTheLevelAndWhatIsEarnedWhileItIsOpen) {
         expect LevelText text "2"
         expect XpText text "149/150 XP"
         expect XpRing value 0.99
-        expect AchievementsText contains "Achievements: 1/"
         expect StreakText text "Streak - 0 days"
         expect StreakBurns hidden)");
+    EXPECT_EQ(Widget<Label>("AchievementsText").GetText(), EarnedStickers());
     EXPECT_FALSE(IsInColour("Sticker_DrawingsCompleted_1"));
 
     Get<IProgressService>().AddExperience(1);
     Get<IProgressService>().IncrementCompletedDrawings();
     Play(R"(expect LevelText text "3"
         expect XpText text "0/225 XP"
-        expect AchievementsText contains "Achievements: 2/"
         expect StreakText text "Streak - 1 day"
         expect StreakBurns visible
         expect StreakRests hidden)");
+    EXPECT_EQ(Widget<Label>("AchievementsText").GetText(), EarnedStickers());
     EXPECT_TRUE(IsInColour("Sticker_DrawingsCompleted_1"));
     EXPECT_FALSE(IsInColour("Sticker_DrawingsCompleted_5"));
 }

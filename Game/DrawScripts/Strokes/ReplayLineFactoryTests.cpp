@@ -128,7 +128,7 @@ TEST_F(ReplayLines, CanBePlainOnes) {
     EXPECT_EQ(line.GetNode().Parent(), &moved);
     EXPECT_EQ(line.GetNode().Position(), Vec3());
     EXPECT_EQ(line.PositionCount(), 0);
-    EXPECT_FLOAT_EQ(line.EndWidth(), contour.LineWidth);
+    EXPECT_FLOAT_EQ(line.StartWidth(), contour.LineWidth);
     EXPECT_EQ(line.SortingLayer(), "Contour");
     EXPECT_EQ(LineRendererFactory::CreateLineRendererFromSave(contour).Positions(), contour.Points);
     const LineRenderer& neon = LineRendererFactory::CreateEmptyLineRenderer(Saved({}, "NeonLine"), nullptr);

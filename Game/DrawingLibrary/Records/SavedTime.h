@@ -27,7 +27,6 @@ struct SavedDuration {
 
     bool operator==(const SavedDuration&) const = default;
     static SavedDuration OfSeconds(double seconds) { return {static_cast<Ticks>(seconds * kTicksPerSecond)}; }
-    double Seconds() const { return static_cast<double>(ticks) / kTicksPerSecond; }
     std::string ToText() const;
     static std::optional<SavedDuration> FromText(std::string_view text);
 };

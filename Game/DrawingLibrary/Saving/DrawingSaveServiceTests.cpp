@@ -103,7 +103,7 @@ TEST_F(DrawingSaveServiceTest, ASavedDrawingIsThereAtTheNextStart) {
 
     const std::optional<FullDrawingData> drawing = sketchbook.store.LoadDrawing(id);
     ASSERT_TRUE(drawing);
-    EXPECT_EQ(drawing->Metadata.DrawingDuration.Seconds(), 90);
+    EXPECT_EQ(drawing->Metadata.DrawingDuration, SavedDuration::OfSeconds(90));
     EXPECT_TRUE(drawing->Data.Neon);
     EXPECT_EQ(drawing->Data.Lines[0].Points[0], Vec3(0.3333f, -0.1234f, 12));
     EXPECT_EQ(drawing->Data.Lines[1].DeletedBy, DeletionReason::Undo);

@@ -1,7 +1,7 @@
 // What ships with the game, by path and type:
 //
-//   std::shared_ptr<const BrushHudCatalog> brushes = assets->LoadAsset<BrushHudCatalog>("Configs/BrushHudCatalog");
-//   std::shared_ptr<Sprite> picture = assets->LoadAsset<Sprite>("Preview/GuidedPreview/Cats/CatAwake");
+//   std::shared_ptr<const BrushHudCatalogSO> brushes = assets->LoadAsset<BrushHudCatalogSO>("Configs/BrushHudCatalog");
+//   std::shared_ptr<Sprite> picture = assets->LoadAsset<Sprite>("Preview/GuidedPreview/Cats/BoxCat");
 //   TemplateRef screen = assets->LoadAsset<Template>("UI/GameHUD");
 //   std::shared_ptr<const std::string> text = assets->LoadAsset<std::string>("Localization/de");
 //

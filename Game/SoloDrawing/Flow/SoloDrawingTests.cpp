@@ -115,7 +115,7 @@ TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
     const std::vector<DrawingMetadata> saved = game->services.Get<IDrawingSaveService>().GetSavedDrawings();
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(saved[0].Title, group()->previewItems[0].drawingId);
-    EXPECT_GT(saved[0].DrawingDuration.Seconds(), 4);
+    EXPECT_GT(saved[0].DrawingDuration.ticks, 4 * kTicksPerSecond);
     const auto drawing = game->services.Get<IDrawingSaveService>().LoadDrawing(saved[0].Id);
     ASSERT_TRUE(drawing && drawing->Data.FinalAnimationPlan);
     EXPECT_FALSE(drawing->Data.FinalAnimationPlan->Parts.empty());
