@@ -191,6 +191,8 @@ private:
         int asks = 0;
         int64_t lastAsked = -1;
         bool isComing = false;
+        // More than its size tells where the paint lies apart.
+        size_t Bytes() const { return texture ? PixelSize{texture->Width(), texture->Height()}.Bytes() : 0; }
     };
 
     bool HasPicture() const {
@@ -338,7 +340,7 @@ void TendSvgPictures() {
     for (SvgSprite* sprite : gSprites) {
         for (SvgSprite::Picture& picture : sprite->_pictures) {
             if (sprite->IsDue(picture)) wanted.push_back({sprite, &picture});
-            const size_t size = picture.texture ? picture.size.Bytes() : 0;
+            const size_t size = picture.Bytes();
             bytes += size;
             if (picture.lastAsked >= gFrame - 1 || picture.isComing) continue;
             unseen.push_back({sprite, &picture});
@@ -352,7 +354,7 @@ void TendSvgPictures() {
     bool dropped = false;
     for (const Entry& entry : unseen) {
         const bool isOld = entry.picture->lastAsked < gFrame - kFramesKept;
-        const size_t size = entry.picture->texture ? entry.picture->size.Bytes() : 0;
+        const size_t size = entry.picture->Bytes();
         const bool stays = size > 0 && size <= kSmall && smallBytes <= kSmallBytesKept;
         if (bytes <= kBytesKept && (!isOld || stays)) continue;
         bytes -= size;

@@ -1,8 +1,21 @@
 #include "Game/Robot/Actor.h"
 
+#include <cstring>
+
 #include "Engine/Data/Json.h"
 
 namespace quenrel {
+
+namespace {
+
+constexpr const char* kThisProgram = "/proc/self/exe";  // even if it has been built anew since the script began
+
+std::string HowItEnded(int code) {
+    const char* signal = code > 128 ? strsignal(code - 128) : nullptr;
+    return "the game has ended with code " + std::to_string(code) + (signal ? std::string(": ") + signal : "");
+}
+
+}  // namespace
 
 Actor::~Actor() {
     try {
@@ -19,7 +32,7 @@ void Actor::Start(const std::string& launchUrl, std::optional<Ticks> wallClock) 
     _wallClock.reset();
     if (_setup.seed) ++*_setup.seed;  // a second start doesn't repeat the first one's luck
     _port.emplace(_server);
-    _process = std::make_unique<ChildProcess>(ChildProcess::OwnProgram(), std::vector{std::string(kPlayerArgument)});
+    _process = std::make_unique<ChildProcess>(kThisProgram, std::vector{std::string(kPlayerArgument)});
     _process->Pipe().WriteLine(ToJson(_setup));
     _setup.hasMoved = false;
     Listen();
@@ -39,7 +52,7 @@ void Actor::Kill() {
 void Actor::Quit() {
     if (!IsRunning()) Fail("the game isn't running");
     _process->Pipe().WriteLine(ToJson(Order{.line = {"quit"}}));
-    if (const int code = End()) Fail("the game has ended with code " + std::to_string(code));
+    if (const int code = End()) Fail("told to quit, " + HowItEnded(code));
 }
 
 void Actor::Begin(const RobotScript::Words& line) {
@@ -64,7 +77,7 @@ void Actor::Command(RobotScript::Words line) {
 
 void Actor::Listen() {
     const std::optional<std::string> text = _process->Pipe().ReadLine();
-    if (!text) Fail("the game has ended with code " + std::to_string(End()));
+    if (!text) Fail(HowItEnded(End()));
     Report report = FromJson<Report>(*text);
     _isTurnOver = report.isTurnOver;
     _isBusy &= report.isTurnOver;

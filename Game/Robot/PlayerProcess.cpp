@@ -1,7 +1,10 @@
 #include "Game/Robot/PlayerProcess.h"
 
+#include <execinfo.h>
 #include <fcntl.h>
 #include <unistd.h>
+
+#include <csignal>
 
 #include "Engine/Base/Random.h"
 #include "Engine/Data/Json.h"
@@ -35,6 +38,25 @@ Hand HandOf(const Robot::Words& words) {
                                &hand.slips, &hand.taste,  &hand.drift};
     for (size_t i = 0; i < values.size() && i + 1 < words.size(); ++i) *values[i] = std::stof(words[i + 1]);
     return hand;
+}
+
+// A crash that comes once in a thousand runs has to say where it was. The sanitizers' own handlers say more.
+void TellOfCrashes() {
+    void* frames[64];
+    backtrace(frames, 1);  // loads what it needs, for which it is too late in a crash
+    for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
+        struct sigaction before;
+        sigaction(signal, nullptr, &before);
+        if (before.sa_handler != SIG_DFL) continue;
+        struct sigaction telling = {};
+        telling.sa_flags = static_cast<int>(SA_RESETHAND);
+        telling.sa_handler = [](int crash) {
+            void* stack[64];
+            backtrace_symbols_fd(stack, backtrace(stack, 64), STDERR_FILENO);
+            raise(crash);
+        };
+        sigaction(signal, &telling, nullptr);
+    }
 }
 
 // Ends the game in good order, also in the middle of a line. No failure, so no std::exception.
@@ -160,6 +182,7 @@ private:
 void PlayAsTold(const TeachRobot& teach) {
     TextPipe stage(fcntl(STDIN_FILENO, F_DUPFD_CLOEXEC, 0));
     dup2(STDERR_FILENO, STDOUT_FILENO);  // whatever is printed is not meant for the stage
+    TellOfCrashes();
     const auto setup = FromJson<PlayerSetup>(stage.ReadLine().value_or(""));
 
     const Sandbox sandbox(setup.language);

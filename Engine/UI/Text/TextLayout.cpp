@@ -34,6 +34,10 @@ void CheckFont(const char* family, const char* package) {
     FcPatternDestroy(wanted);
 }
 
+// Pango and Cairo keep some 20 kB of every size that ever had letters, for good. So a text that shrinks doesn't fit to
+// the last hair: it takes a whole size, and they see few.
+float Shrunk(float wanted, float smallest) { return std::max(std::floor(wanted), smallest); }
+
 PangoContext* Context() {
     static PangoContext* const context = [] {
         CheckFont(kLatin, "fonts-sil-andika");
@@ -181,13 +185,14 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, Vec2 room) 
     // A long heading shrinks by itself, and leaves what stands below it as large as it is.
     if (style.heading > 0 && !style.wraps && _lines.front().width > room.x) {
         const float heading = std::min(fontSize, style.heading);
-        _style.heading = std::max(heading * room.x / _lines.front().width, std::min(heading, style.smallest));
+        _style.heading = Shrunk(heading * room.x / _lines.front().width, std::min(heading, style.smallest));
         Break(text, fontSize, room, false);
     }
     while (!Fits(room) && fontSize > style.smallest) {
         // One line shrinks as it has to; several may break elsewhere when they are smaller.
-        const float wanted = style.wraps ? fontSize * kShrink : fontSize * std::min(room.x / _size.x, room.y / _size.y);
-        fontSize = std::max(std::min(wanted, fontSize * 0.999f), style.smallest);
+        const float wanted =
+            style.wraps ? std::round(fontSize * kShrink) : fontSize * std::min(room.x / _size.x, room.y / _size.y);
+        fontSize = Shrunk(std::min(wanted, fontSize * 0.999f), style.smallest);
         Break(text, fontSize, room, false);
     }
     if (!Fits(room)) {

@@ -75,6 +75,17 @@ TEST(Text, ShrinksAsFarAsItMayAndThenEndsInDots) {
     EXPECT_GT(word->Lines().size(), 1u);
 }
 
+TEST(Text, ShrinksToFewSizesSinceTheMemoryOfEachStays) {
+    std::set<float> sizes;
+    for (const bool wraps : {false, true}) {
+        for (float width = 100; width < 500; ++width) {
+            const TextLayout layout(RichText::Parse("CloudMouse89", true), {.wraps = wraps}, {width, 60});
+            sizes.insert(layout.SmallestSize());
+        }
+    }
+    EXPECT_LE(sizes.size(), 13u);
+}
+
 // "One two three four" as it comes from localization: joined letters, the sentence from right to left.
 const std::string kArabic = "\uFEB2\uFEB3 \uFEA2\uFEA3 \uFE92\uFE91 \uFE8E\uFE8D";
 
