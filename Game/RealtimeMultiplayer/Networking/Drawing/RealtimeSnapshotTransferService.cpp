@@ -33,17 +33,14 @@ size_t MostBytesOf(const FinalStrokeData& stroke) {
 }
 
 // Whoever has drawn far more than a match allows loses the latest of it here, so that everybody else's strokes
-// arrive soon, and in no more chunks than a game accepts. Gives how many bytes the strokes' text has at most.
-size_t KeepEachSeatToItsShare(RealtimeDrawingSnapshotDto& snapshot, const RoomSeats& seats) {
+// arrive soon, and in no more chunks than a game accepts.
+void KeepEachSeatToItsShare(RealtimeDrawingSnapshotDto& snapshot, const RoomSeats& seats) {
     constexpr size_t kBytesOfASeat = 2'000'000;    // 60 strokes count as 270,000
     std::map<std::pair<int, bool>, size_t> bytes;  // of a seat's host, and of all its guests
     std::erase_if(snapshot.strokes, [&](const auto& item) {
         const std::pair share(seats.SeatOf(item.actorNumber), seats.IsGuest(item.actorNumber));
         return (bytes[share] += MostBytesOf(item.stroke)) > kBytesOfASeat;
     });
-    size_t all = 0;
-    for (const auto& [share, itsBytes] : bytes) all += std::min(itsBytes, kBytesOfASeat);
-    return all;
 }
 
 }  // namespace
@@ -104,10 +101,8 @@ std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int ta
         .senderActorNumber = local,
         .targetActorNumber = targetActorNumber};
     RealtimeDrawingSnapshotDto snapshot = _store.BuildSnapshot(local);
-    std::string text;
-    text.reserve(KeepEachSeatToItsShare(snapshot, _store.Seats()));
-    AppendJson(text, snapshot);
-    return WriteChunks(chunk, text, SafeChunkChars);
+    KeepEachSeatToItsShare(snapshot, _store.Seats());
+    return WriteChunks(chunk, ToJson(snapshot), SafeChunkChars);
 }
 
 void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answer& answer) {
