@@ -1,5 +1,6 @@
 #include "Engine/Data/JsonWriter.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -22,6 +23,8 @@ struct Pairs {
     }
 };
 constexpr Pairs kPairs;
+
+bool IsPlain(char c) { return static_cast<uint8_t>(c) >= 0x20 && c != '"' && c != '\\'; }
 
 }  // namespace
 
@@ -136,10 +139,12 @@ void JsonWriter::Number(double value) {
 }
 
 void JsonWriter::Text(std::string_view value) {
-    char* at = Room(value.size() * 6 + 3);
+    // Counted first: room for the worst case would be six times a long text.
+    const auto escaped = static_cast<size_t>(value.size() - std::ranges::count_if(value, IsPlain));
+    char* at = Room(value.size() + 5 * escaped + 3);
     *at++ = '"';
     for (const char c : value) {
-        if (static_cast<uint8_t>(c) >= 0x20 && c != '"' && c != '\\') {
+        if (IsPlain(c)) {
             *at++ = c;
             continue;
         }

@@ -1,5 +1,7 @@
 #include "Engine/Graphics/Bitmap.h"
 
+#include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 namespace quenrel {
@@ -31,19 +33,16 @@ void Bitmap::Unpremultiply() {
     }
 }
 
-Bitmap FromCairo(const unsigned char* data, int width, int height, int stride) {
-    Bitmap bitmap(width, height);
-    bitmap.premultiplied = true;
-    for (int y = 0; y < height; ++y) {
-        const auto* from = reinterpret_cast<const uint32_t*>(data + static_cast<ptrdiff_t>(stride) * (height - 1 - y));
-        Rgba8* to = &bitmap.pixels[static_cast<size_t>(y) * static_cast<size_t>(width)];
-        for (int x = 0; x < width; ++x) {
-            const uint32_t p = from[x];
-            to[x] = {static_cast<uint8_t>(p >> 16), static_cast<uint8_t>(p >> 8), static_cast<uint8_t>(p),
-                     static_cast<uint8_t>(p >> 24)};
-        }
+void Bitmap::TakeFromCairo() {
+    premultiplied = true;
+    for (Rgba8& p : pixels) {
+        const auto argb = std::bit_cast<uint32_t>(p);
+        p = {static_cast<uint8_t>(argb >> 16), static_cast<uint8_t>(argb >> 8), static_cast<uint8_t>(argb),
+             static_cast<uint8_t>(argb >> 24)};
     }
-    return bitmap;
+    for (int low = 0, high = height - 1; low < high; ++low, --high) {
+        std::swap_ranges(&At(0, low), &At(0, low) + width, &At(0, high));
+    }
 }
 
 }  // namespace quenrel

@@ -25,12 +25,12 @@ struct Bitmap {
 
     void Premultiply();
     void Unpremultiply();
+    // What Cairo painted into these very pixels, as ARGB32 and from the top, becomes a bitmap like any other.
+    void TakeFromCairo();
 };
 
-// From any thread, all of them.
+// From any thread, both of them.
 
-// A surface of Cairo's ARGB32 format.
-Bitmap FromCairo(const unsigned char* data, int width, int height, int stride);
 // None for anything that isn't a sound PNG of at most 4096 x 4096.
 std::optional<Bitmap> DecodePng(std::string_view bytes);
 // Without an alpha channel when every pixel is opaque.

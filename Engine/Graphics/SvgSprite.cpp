@@ -19,7 +19,9 @@ namespace {
 constexpr int kLargestSide = 4096;
 // A size that only passes by, while something grows or a list is resized, isn't worth a picture of its own.
 constexpr int kAsksForAPicture = 3;
-constexpr int kAtOnce = 4;  // workers that rasterise side by side, so that others find one too
+// Workers rasterise so much side by side that others find one too: four large pictures, or a screen's many small ones.
+constexpr size_t kLarge = 1 << 20;
+constexpr size_t kAtOnce = 4 * kLarge;
 constexpr int64_t kFramesKept = 120;
 constexpr size_t kBytesKept = 48 << 20;
 constexpr int kRowsBetween = 2;
@@ -36,6 +38,7 @@ struct PixelSize {
     }
     bool operator==(const PixelSize&) const = default;
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Rgba8); }
+    size_t Work() const { return std::min(Bytes(), kLarge); }
 };
 
 // Everything a worker needs to know.
@@ -60,8 +63,11 @@ std::string RimStyle(float width) {
 }
 
 Bitmap Rasterise(const Drawing& drawing, PixelSize size, const std::string& ownStyle = "") {
-    const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.width, size.height),
-                                         cairo_surface_destroy);
+    Bitmap bitmap(size.width, size.height);
+    const Owned<cairo_surface_t> surface(
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()), CAIRO_FORMAT_ARGB32,
+                                            size.width, size.height, size.width * static_cast<int>(sizeof(Rgba8))),
+        cairo_surface_destroy);
     const Owned<cairo_t> context(cairo_create(surface.get()), cairo_destroy);
     cairo_scale(context.get(), size.width / static_cast<double>(drawing.size.x),
                 size.height / static_cast<double>(drawing.size.y));
@@ -87,8 +93,8 @@ Bitmap Rasterise(const Drawing& drawing, PixelSize size, const std::string& ownS
     }
     for (const Path& file : drawing.files) draw(file, ownStyle);
     cairo_surface_flush(surface.get());
-    return FromCairo(cairo_image_surface_get_data(surface.get()), size.width, size.height,
-                     cairo_image_surface_get_stride(surface.get()));
+    bitmap.TakeFromCairo();
+    return bitmap;
 }
 
 // All but the paint, and above it the paint alone, with clear rows between them. Paint is where the drawing differs
@@ -117,8 +123,8 @@ Bitmap PictureOf(const Drawing& drawing, PixelSize size) {
 class SvgSprite;
 std::vector<SvgSprite*> gSprites;  // those with pictures, or that want some
 int64_t gFrame = 0;
-// How many workers are at it. Each start of the device has a count of its own: who began before it doesn't matter.
-std::shared_ptr<int> gRasterising = std::make_shared<int>(0);
+// How much workers are at. Each start of the device has a sum of its own: what began before it doesn't matter.
+std::shared_ptr<size_t> gRasterising = std::make_shared<size_t>(0);
 
 class SvgSprite : public Sprite, public std::enable_shared_from_this<SvgSprite> {
 public:
@@ -204,11 +210,11 @@ private:
     }
     void Begin(Picture& picture) {
         picture.isComing = true;
-        ++*gRasterising;
+        *gRasterising += picture.size.Work();
         const auto result = Background(
             [drawing = _drawing, size = picture.size] { return std::make_shared<Bitmap>(PictureOf(drawing, size)); });
         result.Then([weak = weak_from_this(), size = picture.size, result, rasterising = gRasterising] {
-            --*rasterising;
+            *rasterising -= size.Work();
             if (const auto sprite = weak.lock()) sprite->Arrive(size, result);
         });
     }
@@ -347,8 +353,12 @@ void TendSvgPictures() {
             if (size <= kSmall) smallBytes += size;
         }
     }
-    // The latest wishes first: who scrolls wants to see where the list stops.
-    for (size_t i = wanted.size(); i-- > 0 && *gRasterising < kAtOnce;) wanted[i].sprite->Begin(*wanted[i].picture);
+    // The oldest wishes first: a screen's way back comes before the tiles of its list. What has scrolled out of view is
+    // no wish any more.
+    for (const Entry& entry : wanted) {
+        if (*gRasterising >= kAtOnce) break;
+        entry.sprite->Begin(*entry.picture);
+    }
 
     std::ranges::sort(unseen, {}, [](const Entry& entry) { return entry.picture->lastAsked; });
     bool dropped = false;
@@ -373,7 +383,7 @@ void TendSvgPictures() {
 void DropSvgPictures() {
     for (SvgSprite* sprite : gSprites) sprite->_pictures.clear();
     gSprites.clear();
-    gRasterising = std::make_shared<int>(0);
+    gRasterising = std::make_shared<size_t>(0);
 }
 
 }  // namespace quenrel

@@ -13,10 +13,12 @@ void WorldSprite::ShowPose(size_t index) {
 }
 
 const Mesh* WorldSprite::GetMesh(float pixelsPerUnit) {
+    const Mesh* mesh = SpriteRenderer::GetMesh(pixelsPerUnit);
+    if (!mesh) return nullptr;  // first the pose that is to be seen
     for (const auto& pose : _poses) {
         if (pose) pose->At(pose->LocalBounds().Size().XY() * pixelsPerUnit);
     }
-    return SpriteRenderer::GetMesh(pixelsPerUnit);
+    return mesh;
 }
 
 }  // namespace quenrel

@@ -78,24 +78,26 @@ void SoupThread::EndJobs() {
         const std::lock_guard lock(_mutex);
         _posted.clear();
     }
-    _near.reset();
-    _far.reset();
+    _sessions.clear();
 }
 
 SoupSession* SoupThread::SessionFor(SoupMessage* message) {
-    const bool isNear = IsNear(g_uri_get_host(soup_message_get_uri(message)));
-    GOwned<SoupSession>& session = isNear ? _near : _far;
-    if (!session) session = MakeSession(!isNear);
+    GUri* uri = soup_message_get_uri(message);
+    const std::string_view scheme = g_uri_get_scheme(uri);
+    const Road road{IsNear(g_uri_get_host(uri)), scheme == "https" || scheme == "wss"};
+    GOwned<SoupSession>& session = _sessions[road];
+    if (!session) session = MakeSession(road);
     return session.get();
 }
 
-GOwned<SoupSession> SoupThread::MakeSession(bool mayUseProxy) const {
+GOwned<SoupSession> SoupThread::MakeSession(Road road) const {
     GOwned<SoupSession> session(soup_session_new_with_options(
         "max-conns", kConnections, "max-conns-per-host", kConnections, "timeout", 0, "user-agent", "Quenrel", nullptr));
-    if (!mayUseProxy) soup_session_set_proxy_resolver(session.get(), nullptr);
+    if (road.isNear) soup_session_set_proxy_resolver(session.get(), nullptr);
     // A packed frame could unpack to any size.
     soup_session_remove_feature_by_type(session.get(), SOUP_TYPE_WEBSOCKET_EXTENSION_MANAGER);
-    if (_authoritiesFile.empty()) return session;
+    // All those certificates take memory, which isn't to be spent on a game that only speaks to its own server.
+    if (!road.isSecure || _authoritiesFile.empty()) return session;
     if (const GOwned<GTlsDatabase> authorities{g_tls_file_database_new(_authoritiesFile.c_str(), nullptr)}) {
         soup_session_set_tls_database(session.get(), authorities.get());
     } else {

@@ -4,6 +4,7 @@
 #include <libsoup/soup.h>
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <set>
@@ -41,9 +42,13 @@ public:
     void Finish(Job& job) { _jobs.erase(job.shared_from_this()); }
 
 private:
+    struct Road {
+        bool isNear, isSecure;
+        auto operator<=>(const Road&) const = default;
+    };
     void Run();
     void EndJobs();
-    GOwned<SoupSession> MakeSession(bool mayUseProxy) const;
+    GOwned<SoupSession> MakeSession(Road road) const;
 
     const std::string _authoritiesFile;
     GMainContext* const _context = g_main_context_new();
@@ -51,7 +56,7 @@ private:
     std::vector<std::function<void()>> _posted;
 
     bool _isEnding = false;
-    GOwned<SoupSession> _near, _far;
+    std::map<Road, GOwned<SoupSession>> _sessions;
     std::set<std::shared_ptr<Job>> _jobs;
     std::thread _thread;
 };

@@ -11,6 +11,7 @@
 #include "Game/Infrastructure/Widgets/CustomGridLayout.h"
 #include "Game/Infrastructure/Widgets/DynamicGrid.h"
 #include "Game/Infrastructure/Widgets/HeaderWithFiltersAnimator.h"
+#include "Game/Infrastructure/Widgets/LoopLine.h"
 #include "Game/Infrastructure/Widgets/SafeAreaFilter.h"
 #include "Game/Infrastructure/Widgets/ScrollThumb.h"
 #include "Game/Infrastructure/Widgets/ToggleSwitch.h"
@@ -32,6 +33,7 @@ void AddInfrastructureTypes() {
     ComponentTypes::Add<DynamicGrid>("DynamicGrid");
     ComponentTypes::Add<GridLayoutElement>("GridLayoutElement");
     ComponentTypes::Add<HeaderWithFiltersAnimator>("HeaderWithFiltersAnimator");
+    ComponentTypes::Add<LoopLine>("LoopLine");
     ComponentTypes::Add<SafeAreaFilter>("SafeAreaFilter");
     ComponentTypes::Add<ScrollThumb>("ScrollThumb");
     ComponentTypes::Add<ToggleSwitch>("ToggleSwitch");

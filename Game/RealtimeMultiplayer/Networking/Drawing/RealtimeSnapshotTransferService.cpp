@@ -106,7 +106,10 @@ std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int ta
 }
 
 void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answer& answer) {
-    if (!answer.writtenAt) answer = {Time::RealNow(), WriteSnapshotFor(targetActorNumber)};
+    if (!answer.writtenAt) {
+        answer = {Time::RealNow(), WriteSnapshotFor(targetActorNumber)};
+        return;  // a long one is work enough for this frame
+    }
     for (std::deque<std::string>& unsent = answer.unsent; !unsent.empty() && _allowance >= 1; --_allowance) {
         if (!_sender.client.CallPlayer(targetActorNumber, RealtimeCalls::DrawingSnapshotChunk,
                                        {std::move(unsent.front())})) {
