@@ -44,16 +44,19 @@ struct PageOfAnother {
         loop.StepFor(1);
     }
 
-    // The processor time of the longest frame while the strokes arrive, after a zoom, and while all of it is alive.
-    double SlowestFrame(std::vector<FinalStrokeData> strokes) {
-        for (FinalStrokeData& stroke : strokes) {
-            stroke.actorNumber = kActor;
-            stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
-            net.OnFinalStrokeReceived.Raise(stroke);
-        }
+    // The processor time of the longest frame: while the strokes arrive, when one comes and one goes below them, after
+    // a zoom, and while all of it is alive.
+    double SlowestFrame(const std::vector<FinalStrokeData>& strokes) {
+        for (const FinalStrokeData& stroke : strokes) Receive(stroke);
+        Play(30);
+        FinalStrokeData lowest = strokes[0];
+        lowest.sortingOrder = -1;
+        Receive(lowest);
+        Play(30);
+        net.OnRemoveLineReceived.Raise(kActor, &received[1]);
         Play(30);
         page.camera.orthographicSize = 6;
-        Play(10);
+        Play(20);
         FinalDrawingAnimationPlan plan;
         for (int step = 0; step < 10; ++step) {
             plan.Parts.push_back(
@@ -62,8 +65,14 @@ struct PageOfAnother {
         }
         display.SetFinalAnimationPlan(&plan);
         display.CompleteAndPlayFinalAnimation();
-        Play(10);
+        Play(60);
         return slowest;
+    }
+    void Receive(FinalStrokeData stroke) {
+        stroke.actorNumber = kActor;
+        stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
+        received.push_back(stroke);
+        net.OnFinalStrokeReceived.Raise(stroke);
     }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
@@ -90,6 +99,7 @@ struct PageOfAnother {
     FinalDrawingAnimationPlaybackService playback;
     RemotePage page;
     RemoteLineVisualizer& display = page.Watch(net, kActor);
+    std::vector<FinalStrokeData> received;
     double slowest = 0;
 };
 
@@ -101,7 +111,8 @@ void StrangerScribbles(benchmark::State& state) {
             return std::pair(slowest, page.WholePage());
         }();
         double slowest = 0;
-        for (const auto& [count, brush] : {std::pair(100, LineDrawnType::StampWatercolor),
+        for (const auto& [count, brush] : {std::pair(1, LineDrawnType::StampWatercolor),
+                                           {100, LineDrawnType::StampWatercolor},
                                            {100, LineDrawnType::StampHighlighter},
                                            {3000, LineDrawnType::Contour}}) {
             slowest = std::max(slowest, PageOfAnother().SlowestFrame(Scribble(count, brush)));

@@ -15,6 +15,18 @@ struct Program {
     GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
 };
 
+// To make room for a large picture takes longer than to fill it.
+struct SpareSurface {
+    int width, height;
+    bool isHalfFloat;
+    GLuint texture, framebuffer;
+    int frames = 0;  // since it was needed
+    void Delete() const {
+        glDeleteFramebuffers(1, &framebuffer);
+        glDeleteTextures(1, &texture);
+    }
+};
+
 struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
@@ -22,11 +34,11 @@ struct State {
     GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
     GLuint looseArrays = 0, noArrays = 0;
     DeviceBuffer looseVertices, looseIndices;
-    GLuint framebuffer = 0;  // that is drawn into
-    int width = 1, height = 1;
+    Gpu::Target target;
     std::unique_ptr<Surface> layer;
     Rect layerPart;
-    GLuint belowLayer = 0;                        // the target that the layer goes onto
+    std::vector<SpareSurface> spareSurfaces;
+    Gpu::Target belowLayer;                       // that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
 };
@@ -125,7 +137,8 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, toClip.columns.data());
     glUniform4f(program.tint, ink.tint.r, ink.tint.g, ink.tint.b, ink.tint.a);
     if (ink.features & Ink::kSmooth) {
-        glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->width), 2.0f / static_cast<float>(gState->height));
+        glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->target.width),
+                    2.0f / static_cast<float>(gState->target.height));
     }
     if (ink.features & (Ink::kTextured | Ink::kAnts)) glUniform2f(program.tiling, ink.tiling.x, ink.tiling.y);
     if (ink.features & Ink::kTextured) BindPicture(ink.texture, ink.isExact);
@@ -140,6 +153,16 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
 // --- surfaces ------------------------------------------------------------------------------------------------------
 
 Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
+    std::vector<SpareSurface>& spare = gState->spareSurfaces;
+    const auto isAlike = [&](const SpareSurface& s) {
+        return s.width == width && s.height == height && s.isHalfFloat == halfFloat;
+    };
+    if (const auto found = std::ranges::find_if(spare, isAlike); found != spare.end()) {
+        _texture = found->texture;
+        _framebuffer = found->framebuffer;
+        spare.erase(found);
+        return;
+    }
     glGenTextures(1, &_texture);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, halfFloat ? GL_RGBA16F : GL_RGBA8, width, height);
@@ -153,9 +176,7 @@ Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height
 }
 
 Surface::~Surface() {
-    if (!Gpu::IsRunning()) return;
-    glDeleteFramebuffers(1, &_framebuffer);
-    glDeleteTextures(1, &_texture);
+    if (Gpu::IsRunning()) gState->spareSurfaces.push_back({_width, _height, _isHalfFloat, _texture, _framebuffer});
 }
 
 // --- the device ----------------------------------------------------------------------------------------------------
@@ -195,6 +216,7 @@ void Gpu::Stop() {
     glDeleteProgram(gState->picture.handle);
     for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
     gState->layer.reset();
+    for (const SpareSurface& surface : gState->spareSurfaces) surface.Delete();
     glDeleteSamplers(1, &gState->exactly);
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
@@ -205,21 +227,21 @@ void Gpu::Stop() {
 
 bool Gpu::IsRunning() { return gState != nullptr; }
 
-void Gpu::DrawInto(GLuint framebuffer, int width, int height) {
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glViewport(0, 0, width, height);
-    glScissor(0, 0, width, height);
-    gState->framebuffer = framebuffer;
-    gState->width = width;
-    gState->height = height;
+const Gpu::Target& Gpu::GetTarget() { return gState->target; }
+
+void Gpu::DrawInto(const Target& target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glViewport(0, 0, target.width, target.height);
+    glScissor(0, 0, target.width, target.height);
+    gState->target = target;
 }
 
 void Gpu::BeginLayer(const Rect& part) {
-    const int width = gState->width, height = gState->height;
-    gState->belowLayer = gState->framebuffer;
+    const Target below = gState->belowLayer = gState->target;
     std::unique_ptr<Surface>& layer = gState->layer;
-    if (!layer || layer->Width() != width || layer->Height() != height)
-        layer = std::make_unique<Surface>(width, height);
+    if (!layer || layer->Width() != below.width || layer->Height() != below.height) {
+        layer = std::make_unique<Surface>(below.width, below.height);
+    }
     DrawInto(*layer);
     ClipTo(part);
     Clear(kClear);
@@ -228,7 +250,7 @@ void Gpu::BeginLayer(const Rect& part) {
 }
 
 GLuint Gpu::LeaveLayer() {
-    DrawInto(gState->belowLayer, gState->width, gState->height);
+    DrawInto(gState->belowLayer);
     ClipTo(gState->layerPart);
     SetMix(Mix::Over);
     return gState->layer->Texture();
@@ -372,6 +394,15 @@ void Gpu::Forget(const Texture& texture) {
     glDeleteTextures(1, &texture._handle);
     texture._handle = 0;
     gState->textures.erase(&texture);
+}
+
+void Gpu::DeleteUnusedSurfaces() {
+    constexpr int kFramesToKeep = 600;
+    std::erase_if(gState->spareSurfaces, [](SpareSurface& surface) {
+        if (++surface.frames <= kFramesToKeep) return false;
+        surface.Delete();
+        return true;
+    });
 }
 
 void Gpu::LetGo() {

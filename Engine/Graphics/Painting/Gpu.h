@@ -61,8 +61,15 @@ struct Gpu {
     static bool IsRunning();
 
     // --- where to ---------------------------------------------------------------------------------------------------
-    static void DrawInto(GLuint framebuffer, int width, int height);
-    static void DrawInto(const Surface& surface) { DrawInto(surface.Framebuffer(), surface.Width(), surface.Height()); }
+    struct Target {
+        GLuint framebuffer = 0;
+        int width = 1, height = 1;
+    };
+    static const Target& GetTarget();  // that is drawn into
+    static void DrawInto(const Target& target);
+    static void DrawInto(const Surface& surface) {
+        DrawInto(Target{surface.Framebuffer(), surface.Width(), surface.Height()});
+    }
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
@@ -95,6 +102,7 @@ struct Gpu {
     static Bitmap Read(const Rect& pixels);  // of what is drawn into
     static Bitmap Read(const Texture& texture);
 
+    static void DeleteUnusedSurfaces();  // once a frame
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
     // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.

@@ -98,20 +98,6 @@ Item::Pose Item::OwnPose() const {
     return {node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
 }
 
-bool Item::SetsOff(const View& view) const {
-    const Node& node = _renderer.GetNode();
-    if (!IsSeen() || !IsDry() || Opacity() != 1 || !_renderer.IsVisible()) return false;
-    if (_poseVersion == node.PoseVersion() || !node.Parent() || _renderer.ToWorld() != node.ToWorld()) return false;
-    const Mesh* mesh = _renderer.GetMesh(view.PixelsPerUnit());
-    return mesh && mesh == _mesh && mesh->Version() == _meshVersion && _lookVersion == _renderer.LookVersion() &&
-           _textureVersion == OwnTextureVersion(_renderer) && _ownPose == OwnPose();
-}
-
-void Item::StayForNow(const View& view) {
-    _pixels = view.ToPixels(_world);
-    _view = view;
-}
-
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
     // Asked in every frame: a sharper picture may have come for a sprite.
@@ -141,7 +127,6 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     } else {
         _firm = 0;
         _inkId = _lookId;
-        _area = -1;
     }
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
@@ -160,6 +145,8 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         _indexCount += _mesh->Indices(i).size();
     }
     _look.opacity = _look.inks.size() == 1 && _mesh->IsOpaque() ? MakeSolid(_look.inks[0]) : 1;
+    // What grows is measured anew now and then.
+    if (_firm == 0 && (!isRestless || _indexCount > 2 * _measured || 2 * _indexCount < _measured)) _measured = 0;
 
     const Rect before = _pixels;
     _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
@@ -178,20 +165,25 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     }
 }
 
-float Item::Work(const View& view) const {
+float Item::Work(const View& view, const Rect& part) const {
     constexpr float kTriangle = 60;              // to set one up
     constexpr float kSheet = 2, kDrying = 7.5f;  // for each pixel of the box around it
-    if (_area < 0) _area = InkArea(*_mesh);
+    const Rect box = view.ToPixels(_world);
+    const float seen = Area(box.Intersection(part));
+    if (!(seen > 0)) return 0;
+    if (_measured == 0) {
+        _measured = _indexCount;
+        _areaOfAnIndex = InkArea(*_mesh) / static_cast<float>(std::max<size_t>(_indexCount, 1));
+    }
+    const auto indices = static_cast<float>(_indexCount);
     const Mat4 toClip = view.toClip * _look.toWorld;
     const float pixels = std::abs(Cross(toClip.Direction({1, 0}).XY(), toClip.Direction({0, 1}).XY())) *
                          static_cast<float>(view.width) * static_cast<float>(view.height) / 4;
-    const Rect box = view.ToPixels(_world);
-    const Rect seen = box.Intersection({0, 0, static_cast<float>(view.width), static_cast<float>(view.height)});
-    float work = _area * pixels * (Area(box) > 0 ? Area(seen) / Area(box) : 0);
+    float work = indices * (_areaOfAnIndex * pixels + kTriangle / 3) * seen / Area(box);
     for (const Ink& ink : _look.inks) {
-        if (ink.isEven) work += (ink.drying ? kDrying : kSheet) * Area(seen);
+        if (ink.isEven) work += (ink.drying ? kDrying : kSheet) * seen;
     }
-    return work + kTriangle * static_cast<float>(_indexCount) / 3;
+    return work;
 }
 
 void Item::Draw(const View& view, const Rect& part) const {

@@ -1,0 +1,17 @@
+// Strokes that are drawn onto a picture strip by strip, as far as each frame has time for it: a single one may take
+// longer than a frame should.
+#pragma once
+
+#include "Engine/Graphics/Painting/Item.h"
+
+namespace quenrel {
+
+// In pixels of plain ink, as Item::Work has it.
+float WorkOf(std::span<const Item* const> items, const View& view, const Rect& part);
+
+// Draws them onto the present target, which shows this view, into what is left of it: from below, as long as there is
+// work to spare. True when nothing is left.
+bool DrawStrips(std::span<const Item* const> items, const View& view, std::vector<Rect>& left, bool isOnTop,
+                float& spareWork);
+
+}  // namespace quenrel
