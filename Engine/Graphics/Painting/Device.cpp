@@ -45,7 +45,7 @@ void PaintGlowingWorld() {
     const View& view = WorldPainter::GetView();
     if (!gGlow) gGlow = std::make_unique<Glow>();
     Surface& world = gGlow->World(view);
-    WorldPainter::ChooseCoarseness(gDamage);
+    WorldPainter::Prepare(gDamage);
     static std::vector<Rect> changed;
     changed.assign(gDamage.Parts().begin(), gDamage.Parts().end());
     if (changed.empty()) return;
@@ -98,7 +98,7 @@ std::span<const Rect> Graphics::Paint() {
         gGlow.reset();
     }
     OverlayPainter::AddChanges(gDamage);
-    if (!glows) WorldPainter::ChooseCoarseness(gDamage);
+    if (!glows) WorldPainter::Prepare(gDamage);
     if (gDamage.IsEmpty()) return {};
     DrawIntoPicture();
     for (const Rect& part : gDamage.Parts()) {

@@ -297,9 +297,9 @@ Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
     return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
 }
 
-void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
+void Gpu::Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip, const Ink& ink) {
     const Mesh::Submesh& part = mesh._submeshes[static_cast<size_t>(submesh)];
-    if (part.indices.empty()) return;
+    if (part.indices.empty() || ranges.empty()) return;
     if (!mesh._arrays) {
         glGenVertexArrays(1, &mesh._arrays);
         glGenBuffers(1, &mesh._buffer.handle);
@@ -317,8 +317,10 @@ void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, c
     Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
     Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
     Prepare(toClip, ink);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+    for (const IndexRange& range : ranges) {
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(range.count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(range.first * sizeof(uint32_t)));
+    }
 }
 
 void Gpu::Begin() { glFlush(); }

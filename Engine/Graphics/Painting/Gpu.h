@@ -55,6 +55,10 @@ struct Ink {
 // How triangles mix with what is there.
 enum class Mix { Over, Replace, Brightest };
 
+struct IndexRange {
+    size_t first, count;
+};
+
 struct Gpu {
     static void Start();
     static void Stop();
@@ -80,7 +84,7 @@ struct Gpu {
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
-    static void Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip,
+    static void Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip,
                      const Ink& ink);
     // How much at the front of a mesh and its first submesh is as it was last drawn.
     struct Sent {

@@ -190,15 +190,14 @@ void Item::Draw(const View& view, const Rect& part) const {
     const Mat4 toClip = view.toClip * _look.toWorld;
     const Rect mine = Whole(view.ToPixels(_world)).Intersection(part);
     if (!(mine.width > 0 && mine.height > 0)) return;
+    thread_local std::vector<IndexRange> ranges;
     for (size_t i = 0; i < _look.inks.size(); ++i) {
         const Ink& ink = _look.inks[i];
         if (ink.isEven) Gpu::BeginLayer(mine);
-        const auto draw = [&](size_t first, size_t count) {
-            Gpu::Draw(*_mesh, static_cast<int>(i), first, count, toClip, ink);
-        };
-        if (MeshVersion() != _meshVersion || !_wet.DrawWithin(view, mine, draw)) {
-            draw(0, _mesh->Indices(static_cast<int>(i)).size());
+        if (MeshVersion() != _meshVersion || !_wet.FindWithin(view, mine, ranges)) {
+            ranges = {{0, _mesh->Indices(static_cast<int>(i)).size()}};
         }
+        Gpu::Draw(*_mesh, static_cast<int>(i), ranges, toClip, ink);
         if (!ink.isEven) continue;
         const GLuint sheet = Gpu::LeaveLayer();
         ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});

@@ -39,6 +39,7 @@ public:
 
     KeptPicture* picture = nullptr;   // the one it was last put on
     MovingPicture* moving = nullptr;  // the same, of those that move
+    bool floats = false;              // over a picture of the page
     const Item* fadesWith = nullptr;  // the first of those that it last faded together with
 
 private:

@@ -1,6 +1,7 @@
 #include "Engine/Graphics/Painting/WorldPainter.h"
 
 #include <deque>
+#include <ranges>
 
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Glow.h"
@@ -62,6 +63,9 @@ int gFine = 0;                // frames since then
 bool gIsBusy = false;         // with pictures that aren't ready
 std::vector<Step> gSteps;
 std::unique_ptr<Surface> gSheet;  // for neighbours that are put together first
+Damage gBelow;                    // where anything but what floats has changed
+size_t gFloating = 0;             // so many steps, from the top
+std::unique_ptr<Surface> gPage;   // all below those
 const std::vector<const Item*> kNoItems;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
@@ -259,6 +263,76 @@ float WorkIn(std::span<const Rect> parts) {
     return work;
 }
 
+// While a long stroke is wet, the few things on the layers above it, as the others' pens are, float over a picture of
+// the page. Else all that is wet would be drawn again below each of them whenever it moves.
+size_t CountFloating() {
+    constexpr size_t kLong = 3000, kFew = 600;  // indices
+    const auto isLong = [](const Step& step) {
+        return step.item && !step.item->IsDry() && step.item->IndexCount() >= kLong;
+    };
+    if (gShown.glow || gStill < kFramesToRest || std::ranges::none_of(gSteps, isLong)) return 0;
+    size_t count = 0, indices = 0;
+    for (size_t i = gSteps.size(); i-- > 1;) {
+        const Item *item = gSteps[i].item, *below = gSteps[i - 1].item;
+        if (!item || (indices += item->IndexCount()) >= kFew) break;
+        if (!below || item->Who().GetPlace().layer != below->Who().GetPlace().layer) count = gSteps.size() - i;
+    }
+    return count;
+}
+
+void LetFloat() {
+    size_t left = gFloating = CountFloating();
+    for (const auto& item : std::views::reverse(gItems)) {
+        if (!item->IsSeen()) continue;
+        if (std::exchange(item->floats, left > 0) != (left > 0)) gBelow.Add(item->Pixels());
+        if (left > 0) --left;
+    }
+}
+
+void ChooseCoarseness(Damage& damage) {
+    const float work = WorkIn(gFloating > 0 ? gBelow.Parts() : damage.Parts());
+    if (work > kWorkOfAFrame) {
+        gCoarseness = std::clamp(static_cast<int>(std::ceil(std::sqrt(work / kCoarseWork))), 2, kCoarsest);
+        return;
+    }
+    gCoarseness = 1;
+    if (!gCoarse || gIsBusy || ++gFine < kFramesToSharpen) return;
+    // Strip by strip from below, and at least one.
+    constexpr float kStrip = 32;
+    for (float left = kWorkOfAFrame - work; gCoarse && left > 0;) {
+        const Rect strip{gCoarse->x, gCoarse->y, gCoarse->width, std::min(gCoarse->height, kStrip)};
+        damage.Add(strip);
+        gBelow.Add(strip);
+        left -= WorkIn(std::span(&strip, 1)) + Area(strip);
+        gCoarse->y += strip.height;
+        gCoarse->height -= strip.height;
+        if (gCoarse->height <= 0) gCoarse = {};
+    }
+}
+
+void PaintPage(const Rect& part) {
+    if (gCoarseness > 1) {
+        gCoarse = gCoarse ? gCoarse->Union(part) : part;
+        gFine = 0;
+    }
+    Gpu::ClipTo(part);
+    const std::span<const Step> steps = std::span(gSteps).first(gSteps.size() - gFloating);
+    const KeptPicture* lowest = steps.empty() ? nullptr : steps[0].picture;
+    const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
+    if (!isBegun) Gpu::Clear(gShown.background);
+    PaintSteps(steps.subspan(isBegun), {gShown.view, gShown.glow, gCoarseness}, part);
+}
+
+void UpdatePage() {
+    if (gFloating == 0) return gPage.reset();
+    if (!gPage) {
+        gPage = std::make_unique<Surface>(gShown.view.width, gShown.view.height);
+        gBelow.AddAll();
+    }
+    Gpu::DrawInto(*gPage);
+    for (const Rect& part : gBelow.Parts()) PaintPage(part);
+}
+
 // What fades in other company looks different where it crosses the others.
 void AddNewCompany(Damage& damage) {
     const Item* first = nullptr;
@@ -285,6 +359,8 @@ void WorldPainter::Stop() {
     gMovingPictures.clear();
     gSteps.clear();
     gSheet.reset();
+    gPage.reset();
+    gFloating = 0;
     gShown = {};
     gCoarse = {};
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
@@ -298,13 +374,14 @@ void WorldPainter::AddChanges(Damage& damage) {
     const Shown shown = WhatToShow();
     gStill = shown == gShown ? gStill + 1 : 0;
     gShown = shown;
-    if (gStill == 0) damage.AddAll();
-    for (const Rect& pixels : gGone) damage.Add(pixels);
+    gBelow.Reset(shown.view.width, shown.view.height);
+    if (gStill == 0) gBelow.AddAll();
+    for (const Rect& pixels : gGone) gBelow.Add(pixels);
     gGone.clear();
 
-    for (const auto& item : gItems) item->Update(shown.view, shown.layers, damage);
+    for (const auto& item : gItems) item->Update(shown.view, shown.layers, item->floats ? damage : gBelow);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
-    AddNewCompany(damage);
+    AddNewCompany(gBelow);
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();
@@ -314,7 +391,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     thread_local std::vector<Item*> dry, moving;  // neighbours; one of the two is empty
     const auto putDown = [&] {
         PutOnPictures(dry);
-        PutOnMovingPicture(moving, damage);
+        PutOnMovingPicture(moving, gBelow);
         dry.clear();
         moving.clear();
     };
@@ -322,7 +399,7 @@ void WorldPainter::AddChanges(Damage& damage) {
         const bool isDry = item->IsSeen() && item->IsDry() && item->Opacity() == 1;
         const bool isMoving = isMuchMoving && OnlyMoves(*item);
         if (!isDry) item->picture = nullptr;
-        if (!isMoving) TakeOffMovingPicture(*item, damage);
+        if (!isMoving) TakeOffMovingPicture(*item, gBelow);
         if (!item->IsSeen()) continue;
         const bool goesOn = isDry ? moving.empty() : isMoving && !moving.empty() && Above(*moving[0]) == Above(*item);
         if (!goesOn) putDown();
@@ -340,42 +417,26 @@ void WorldPainter::AddChanges(Damage& damage) {
     float spareWork = kWorkOnPictures;
     for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow, spareWork);
     for (const auto& picture : gPictures) {
-        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) damage.AddAll();
+        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) gBelow.AddAll();
     }
     DrawWhatIsNotReady();
     gIsBusy = spareWork <= 0;
+    LetFloat();
+    for (const Rect& part : gBelow.Parts()) damage.Add(part);
 }
 
-void WorldPainter::ChooseCoarseness(Damage& damage) {
-    const float work = WorkIn(damage.Parts());
-    if (work > kWorkOfAFrame) {
-        gCoarseness = std::clamp(static_cast<int>(std::ceil(std::sqrt(work / kCoarseWork))), 2, kCoarsest);
-        return;
-    }
-    gCoarseness = 1;
-    if (!gCoarse || gIsBusy || ++gFine < kFramesToSharpen) return;
-    // Strip by strip from below, and at least one.
-    constexpr float kStrip = 32;
-    for (float left = kWorkOfAFrame - work; gCoarse && left > 0;) {
-        const Rect strip{gCoarse->x, gCoarse->y, gCoarse->width, std::min(gCoarse->height, kStrip)};
-        damage.Add(strip);
-        left -= WorkIn(std::span(&strip, 1)) + Area(strip);
-        gCoarse->y += strip.height;
-        gCoarse->height -= strip.height;
-        if (gCoarse->height <= 0) gCoarse = {};
-    }
+void WorldPainter::Prepare(Damage& damage) {
+    ChooseCoarseness(damage);
+    UpdatePage();
 }
 
 void WorldPainter::Paint(const Rect& part) {
-    if (gCoarseness > 1) {
-        gCoarse = gCoarse ? gCoarse->Union(part) : part;
-        gFine = 0;
-    }
+    if (!gPage) return PaintPage(part);
     Gpu::ClipTo(part);
-    const KeptPicture* lowest = gSteps.empty() ? nullptr : gSteps[0].picture;
-    const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
-    if (!isBegun) Gpu::Clear(gShown.background);
-    PaintSteps(std::span(gSteps).subspan(isBegun), {gShown.view, gShown.glow, gCoarseness}, part);
+    Gpu::SetMix(Mix::Replace);
+    Gpu::DrawPicture(gPage->Texture(), {});
+    Gpu::SetMix(Mix::Over);
+    PaintSteps(std::span(gSteps).last(gFloating), {gShown.view}, part);
 }
 
 void WorldPainter::Capture(const Camera& camera, const Surface& surface) {

@@ -28,8 +28,8 @@ public:
 
     // The screen's part. Looks for changes once a frame, then paints any part into the present target.
     static void AddChanges(Damage& damage);
-    // With all parts that are about to be painted. Adds some that can be sharp by now.
-    static void ChooseCoarseness(Damage& damage);
+    // With all parts that are about to be painted, before they are. Adds some that can be sharp by now.
+    static void Prepare(Damage& damage);
     static void Paint(const Rect& part);
     static bool WillBeSharper();  // in the next frames, if nothing moves
     static bool Glows();          // the main camera does
