@@ -4,7 +4,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr size_t kSection = 3 * 32;    // indices
+constexpr size_t kSection = 3 * 12;    // indices
 constexpr size_t kRoomToGrow = 16384;  // vertices, or indices
 
 // What grows gets room for a long stroke at once, until it is dry: else it would ask for memory in every frame.
@@ -53,6 +53,7 @@ Bounds WetMesh::Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, c
 
 bool WetMesh::FindWithin(const View& view, const Rect& part, std::vector<IndexRange>& found) const {
     found.clear();
+    found.reserve(_sections.capacity());
     if (IsEmpty() || view != _view) return false;
     for (size_t end = 0; end < _sections.size(); ++end) {
         const size_t first = end;

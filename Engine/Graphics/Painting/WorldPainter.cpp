@@ -263,14 +263,14 @@ float WorkIn(std::span<const Rect> parts) {
     return work;
 }
 
-// While a long stroke is wet, the few things on the layers above it, as the others' pens are, float over a picture of
-// the page. Else all that is wet would be drawn again below each of them whenever it moves.
+// While a stroke grows, the few things on the layers above it, as the others' pens are, float over a picture of the
+// page. Else all that is wet would be drawn again below each of them whenever it moves.
 size_t CountFloating() {
-    constexpr size_t kLong = 3000, kFew = 600;  // indices
-    const auto isLong = [](const Step& step) {
-        return step.item && !step.item->IsDry() && step.item->IndexCount() >= kLong;
+    constexpr size_t kFew = 600;  // indices
+    const auto grows = [](const Step& step) {
+        return step.item && step.item->IndexCount() >= kFew && !step.item->IsDry() && !step.item->OnlyMoves();
     };
-    if (gShown.glow || gStill < kFramesToRest || std::ranges::none_of(gSteps, isLong)) return 0;
+    if (gShown.glow || gStill < kFramesToRest || std::ranges::none_of(gSteps, grows)) return 0;
     size_t count = 0, indices = 0;
     for (size_t i = gSteps.size(); i-- > 1;) {
         const Item *item = gSteps[i].item, *below = gSteps[i - 1].item;
