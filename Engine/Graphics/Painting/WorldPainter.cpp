@@ -65,7 +65,7 @@ std::vector<Step> gSteps;
 std::unique_ptr<Surface> gSheet;  // for neighbours that are put together first
 Damage gBelow;                    // where anything but what floats has changed
 size_t gFloating = 0;             // so many steps, from the top
-std::unique_ptr<Surface> gPage;   // all below those
+std::optional<Surface> gPage;     // all below those
 const std::vector<const Item*> kNoItems;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
@@ -263,14 +263,18 @@ float WorkIn(std::span<const Rect> parts) {
     return work;
 }
 
-// While a stroke grows, the few things on the layers above it, as the others' pens are, float over a picture of the
+// Once a stroke grows, the few things on the layers above it, as the others' pens are, float over a picture of the
 // page. Else all that is wet would be drawn again below each of them whenever it moves.
 size_t CountFloating() {
     constexpr size_t kFew = 600;  // indices
     const auto grows = [](const Step& step) {
         return step.item && step.item->IndexCount() >= kFew && !step.item->IsDry() && !step.item->OnlyMoves();
     };
-    if (gShown.glow || gStill < kFramesToRest || std::ranges::none_of(gSteps, grows)) return 0;
+    if (gShown.glow || gStill < kFramesToRest) return 0;
+    float changed = 0;
+    for (const Rect& part : gBelow.Parts()) changed += Area(part);
+    const bool isStillGood = gPage && changed < Area(gBelow.All()) / 2;
+    if (!isStillGood && std::ranges::none_of(gSteps, grows)) return 0;
     size_t count = 0, indices = 0;
     for (size_t i = gSteps.size(); i-- > 1;) {
         const Item *item = gSteps[i].item, *below = gSteps[i - 1].item;
@@ -326,7 +330,7 @@ void PaintPage(const Rect& part) {
 void UpdatePage() {
     if (gFloating == 0) return gPage.reset();
     if (!gPage) {
-        gPage = std::make_unique<Surface>(gShown.view.width, gShown.view.height);
+        gPage.emplace(gShown.view.width, gShown.view.height);
         gBelow.AddAll();
     }
     Gpu::DrawInto(*gPage);
