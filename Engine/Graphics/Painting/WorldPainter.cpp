@@ -278,7 +278,7 @@ size_t CountFloating() {
     size_t count = 0, indices = 0;
     for (size_t i = gSteps.size(); i-- > 1;) {
         const Item *item = gSteps[i].item, *below = gSteps[i - 1].item;
-        if (!item || (indices += item->IndexCount()) >= kFew) break;
+        if (!item || item->Opacity() < 1 || (indices += item->IndexCount()) >= kFew) break;
         if (!below || item->Who().GetPlace().layer != below->Who().GetPlace().layer) count = gSteps.size() - i;
     }
     return count;
@@ -325,16 +325,6 @@ void PaintPage(const Rect& part) {
     const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
     if (!isBegun) Gpu::Clear(gShown.background);
     PaintSteps(steps.subspan(isBegun), {gShown.view, gShown.glow, gCoarseness}, part);
-}
-
-void UpdatePage() {
-    if (gFloating == 0) return gPage.reset();
-    if (!gPage) {
-        gPage.emplace(gShown.view.width, gShown.view.height);
-        gBelow.AddAll();
-    }
-    Gpu::DrawInto(*gPage);
-    for (const Rect& part : gBelow.Parts()) PaintPage(part);
 }
 
 // What fades in other company looks different where it crosses the others.
@@ -430,8 +420,16 @@ void WorldPainter::AddChanges(Damage& damage) {
 }
 
 void WorldPainter::Prepare(Damage& damage) {
+    if (gFloating == 0) {
+        gPage.reset();
+    } else if (!gPage) {
+        gPage.emplace(gShown.view.width, gShown.view.height);
+        gBelow.AddAll();
+    }
     ChooseCoarseness(damage);
-    UpdatePage();
+    if (!gPage) return;
+    Gpu::DrawInto(*gPage);
+    for (const Rect& part : gBelow.Parts()) PaintPage(part);
 }
 
 void WorldPainter::Paint(const Rect& part) {
