@@ -1,9 +1,11 @@
-// What it costs that a finished drawing moves.
+// What it costs that a drawing moves: a finished one, and strokes with an effect.
 #include "Benchmarks/Figure.h"
 #include "Benchmarks/Strokes.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Material.h"
 #include "Engine/Platform/FrameLoop.h"
+#include "Game/DrawScripts/Effects/MeshLineAnimatorFactory.h"
+#include "Game/DrawScripts/Effects/PostProcessManager.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
@@ -59,6 +61,38 @@ void PictureFrame(benchmark::State& state) {
 }
 BENCHMARK(PictureFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 const Figure kAlive = Figure::Ratio("alive-picture-vs-redrawn", "PictureFrame/1", "PictureFrame/0", 1.2);
+
+// So many scribbles all over a neon picture, in a step whose lines wave.
+void ScribbledFrame(benchmark::State& state) {
+    FrameLoop loop(OpenOffscreen(1920, 1080));
+    auto& camera = Node::Create("Camera").Add<Camera>();
+    camera.isMain = true;
+    PostProcessManager::EnableNeonEffects(&camera);
+    LineRuntimeSettings neon;
+    neon.lineType = LineDrawnType::NeonLine;
+    neon.lineMaterial = Material::Make(Shader::Neon);
+    neon.lineColor = {0.3f, 0.8f, 1, 1};
+    neon.lineWidth = 0.14f;
+    neon.animationType = LineAnimationType::WaveAnimator;
+    for (int i = 0; i < state.range(0); ++i) {
+        auto& stroke = Node::Create("Scribble").Add<LineMeshRenderer>();
+        stroke.ApplySettings(neon, i);
+        std::vector<Vec3> points;
+        const Vec2 place{static_cast<float>(i % 5) * 2.5f - 5, static_cast<float>(i / 5 % 4) * 1.5f - 2.5f};
+        for (const Vec2 point : Spiral(600, static_cast<uint32_t>(i))) points.push_back(point + place);
+        stroke.SetPositions(points);
+        stroke.Rebuild();
+        MeshLineAnimatorFactory::Attach(stroke.Stroke(), neon);
+    }
+    loop.StepFor(0.5);
+    for (auto _ : state) loop.Step();
+}
+BENCHMARK(ScribbledFrame)->Arg(20)->Arg(40)->Iterations(30)->MeasureProcessCPUTime();
+const Figure kScribbled[] = {
+    Figure::Ratio("waving-frame-40-scribbles-vs-20", "ScribbledFrame/40/iterations:30/process_time",
+                  "ScribbledFrame/20/iterations:30/process_time", 1.3),
+    Figure::Microseconds("waving-frame-40-scribbles", "ScribbledFrame/40/iterations:30/process_time"),
+};
 
 }  // namespace
 }  // namespace quenrel

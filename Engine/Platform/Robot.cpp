@@ -79,18 +79,7 @@ bool IsDisabled(const Node& node) {
 // its height, from the top to the bottom and again, since lists make their tiles only where they are seen.
 void ScrollTowards(const Node* node) {
     if (node) {
-        ScrollView* list = node->GetAbove<ScrollView>();
-        const Rectangle* place = node->Get<Rectangle>();
-        if (!list || !place || !list->Viewport() || !list->Content()) return;
-        const Rect view = list->Viewport()->WorldRect(), tile = place->WorldRect();
-        if (list->horizontal) {
-            const float way = (view.Center().x - tile.Center().x) / Canvas::PixelsPerUnit();
-            Rectangle& content = *list->Content();
-            content.SetAnchoredPosition(content.AnchoredPosition() + Vec2{Rectangle::IsMirrored() ? -way : way, 0});
-        }
-        const float hidden = list->Content()->WorldRect().height - view.height;
-        if (hidden <= 0 || (tile.y >= view.y && tile.y + tile.height <= view.y + view.height)) return;
-        list->SetVerticalPosition(Clamp01(list->VerticalPosition() + (tile.Center().y - view.Center().y) / hidden));
+        if (ScrollView* list = node->GetAbove<ScrollView>()) list->Reveal(*node->Get<Rectangle>());
         return;
     }
     for (ScrollView* list : World::Current().FindAll<ScrollView>(false)) {

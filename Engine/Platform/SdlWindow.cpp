@@ -43,7 +43,7 @@ public:
                 "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
         }
         const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                               (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                               (options.maximised ? SDL_WINDOW_MAXIMIZED : 0);
         _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                    options.height, flags);
         if (_window) _context = SDL_GL_CreateContext(_window);
@@ -158,6 +158,7 @@ private:
                 events.focused = what == SDL_WINDOWEVENT_FOCUS_GAINED;
                 break;
             case SDL_WINDOWEVENT_MINIMIZED:
+            case SDL_WINDOWEVENT_MAXIMIZED:
             case SDL_WINDOWEVENT_RESTORED:
                 events.pauseChanged = true;
                 events.paused = what == SDL_WINDOWEVENT_MINIMIZED;

@@ -37,7 +37,7 @@ public:
 struct WindowOptions {
     std::string title = "Quenrel";
     int width = 1280, height = 720;
-    bool fullScreen = false;
+    bool maximised = false;  // then this is its size once it is put back
 };
 
 // A window on the desktop. Throws std::runtime_error, with one line that a player understands, when there is no

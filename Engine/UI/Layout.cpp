@@ -188,7 +188,7 @@ void GridLayout::AskWidth() {
 }
 
 void GridLayout::AskHeight() {
-    const auto count = static_cast<int>(LaidOutChildren().size());
+    const int count = std::max(static_cast<int>(LaidOutChildren().size()), expected);
     const int inRow = ColumnsIn(Rectangle::Of(GetNode())->Size().x);
     const float height = Extent((count + inRow - 1) / inRow, cellSize.y, spacing.y) + padding.top + padding.bottom;
     _height = {height, height, 0};
@@ -201,6 +201,7 @@ void GridLayout::GiveWidths() {
     float left = width - padding.left - padding.right - Extent(inRow, cellSize.x, spacing.x);
     float cell = cellSize.x;
     if (fillsRows) cell += std::exchange(left, 0) / static_cast<float>(inRow);
+    if (expected > 0 && expected < inRow) left += static_cast<float>(inRow - expected) * (cell + spacing.x);
     for (size_t i = 0; i < children.size(); ++i) {
         const auto column = static_cast<float>(static_cast<int>(i) % inRow);
         PlaceAcross(*children[i], padding.left + left * align.x + column * (cell + spacing.x), cell);

@@ -73,6 +73,7 @@ class GridLayout : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
     int columns = 0;         // 0: as many as fit
+    int expected = 0;        // for children that come one by one: their places are kept, and an only row is centred
     bool fillsRows = false;  // cells give way a little in width, so that rows always end at the edge
     Vec2 align{0.5f, 1};     // where the whole grid stands when there is room left
     FIELDS(cellSize, spacing, columns, fillsRows, align, padding)

@@ -166,12 +166,15 @@ class ScrollView : public Component, public IDragTarget {
 public:
     Event<Vec2> Scrolled;  // by drag, glide, wheel or code: 0..1 from the lower left
     bool vertical = true, horizontal = false;
+    bool centred = false;  // content that is shorter than the window stands in its middle
+    Color edge = kClear;   // a line over where the content goes out of sight at its beginning, like the edge of a shelf
     Ref<Rectangle> Content() const { return _content; }
     Ref<Rectangle> Viewport() const { return _viewport; }
     float VerticalPosition() const;  // 1 at the top, 0 at the bottom
     void SetVerticalPosition(float position);
     void StopGliding() { _velocity = {}; }
-    FIELDS(vertical, horizontal, _content, _viewport)
+    void Reveal(Rectangle& part);  // with the next layout; what can be seen already moves nothing
+    FIELDS(vertical, horizontal, centred, edge, _content, _viewport)
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -191,11 +194,16 @@ private:
     Vec2 Room() const;  // how far the content can go
     Vec2 Offset() const;
     void SetOffset(Vec2 offset);
+    Vec2 WayTo(const Rectangle& part) const;
+    void ShowEdge();
 
     Ref<Rectangle> _content, _viewport;  // the viewport clips
-    Vec2 _velocity;                      // canvas units a second
-    Vec2 _told, _room;                   // what Scrolled last spoke of
-    Vec2 _dragged, _lastDragged;         // where the finger wants it
+    Ref<Rectangle> _wanted;              // to be revealed
+    Ref<Image> _edge;
+    float _start = 0;             // how far below the window's upper edge the content begins
+    Vec2 _velocity;               // canvas units a second
+    Vec2 _told, _room;            // what Scrolled last spoke of
+    Vec2 _dragged, _lastDragged;  // where the finger wants it
     bool _isDragged = false;
 };
 

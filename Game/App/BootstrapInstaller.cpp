@@ -1,5 +1,6 @@
 #include "Game/App/BootstrapInstaller.h"
 
+#include "Engine/Data/Shipped.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Services/ScriptedDesktop.h"
 #include "Engine/Services/StoreReview.h"
@@ -98,6 +99,7 @@
 #include "Game/Services/Outreach/DeepLinkService.h"
 #include "Game/Services/Outreach/InAppReviewService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 #include "Game/Services/Outreach/PlatformInAppReviewRequester.h"
 #include "Game/Services/Outreach/PushNotificationService.h"
 #include "Game/Services/Outreach/ShareService.h"
@@ -200,7 +202,10 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<FirebaseAnonymousAuthService, FirebaseAnonymousAuthService, IAuthService>();
     s.Single<IGameServer, GameServer>();
     s.Single<IFirebaseCallable, FirebaseFunctionsCallable>();
-    s.Single<CloudStorage, CloudStorage>();
+    s.Single<CloudStorage>([](Container& c) {
+        return std::make_unique<CloudStorage>(&c.Get<IGameServer>(),
+                                              StorageOptions{.recordings = ShippedFolder("Recordings")});
+    });
 
     // Friends
     s.Single<IFriendCodeService, FirebaseFriendCodeService>();
@@ -247,6 +252,7 @@ void BootstrapInstaller::InstallBindings(Container& s) {
     s.Single<IDeepLinkService, DeepLinkService>();
     s.Single<InviteLinks, InviteLinks>();
     s.Single<FriendInviteLinkBuilder, FriendInviteLinkBuilder>();
+    s.Single<OwnServerHint, OwnServerHint>();
     s.Single<IAnalyticService, FirebaseAnalyticsService>();
     s.Single<IDeviceMemoryService, DeviceMemoryService>();
     s.Single<IAdService, AppodealAdService>();

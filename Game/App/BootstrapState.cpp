@@ -36,6 +36,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kAdsStartupTimeout = 45;
+constexpr float kBetweenPushTokenTries = 60;  // the server may come later
 
 // A slow device gets more time for its first screen.
 float GetAdsStartupDelay() {
@@ -187,7 +188,10 @@ Routine BootstrapState::DeferredAdsStartupCo() {
 Routine BootstrapState::DeferredPushTokenInitCo() {
     for (int i = 0; i < 3; ++i) co_await NextFrame{};
     co_await ActiveSeconds(5);
-    RunSafe(InitializePushTokenServiceAsync(), "[Bootstrap] InitializePushTokenServiceAsync failed");
+    while (!_pushTokenService->IsInitialized()) {
+        RunSafe(InitializePushTokenServiceAsync(), "[Bootstrap] InitializePushTokenServiceAsync failed");
+        co_await ActiveSeconds(kBetweenPushTokenTries);
+    }
 }
 
 // Both work only with a connection, and do without one quietly.
@@ -222,8 +226,15 @@ void BootstrapState::HandleDeepLinkOrEnterMenu() {
 
 void BootstrapState::HandleDeepLink(const DeepLinkResult& link) {
     if (!CanBeRead(link)) return _deepLinkService->Refuse();
-    RunSafe(_drawingGuard->LeaveFor([this, link] { Follow(link); }, [this] { _deepLinkService->Forget(); }),
-            "[Bootstrap] Following a link failed");
+    if (LeadsHere(link)) return;  // whoever clicks it again wants the game's window back
+    RunSafe(_drawingGuard->LeaveFor([this, link] { Follow(link); }), "[Bootstrap] Following a link failed");
+}
+
+bool BootstrapState::LeadsHere(const DeepLinkResult& link) const {
+    const std::optional<InviteCode> invite = TryParseInvite(link.Invite);
+    const RealtimeRoom* room = _realtime->CurrentRoom();
+    return invite && room && invite->region == _realtime->CurrentRegionShort() &&
+           IsSameRoomName(invite->room, room->Name);
 }
 
 void BootstrapState::Follow(const DeepLinkResult& link) {

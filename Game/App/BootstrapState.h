@@ -65,6 +65,7 @@ private:
     void OnDeepLinkReceived(const DeepLinkResult& link);
     void HandleDeepLinkOrEnterMenu();
     void HandleDeepLink(const DeepLinkResult& link);
+    bool LeadsHere(const DeepLinkResult& link) const;  // to the room in which the player is
     void Follow(const DeepLinkResult& link);
     void HandleFriendInvite(const DeepLinkResult& link);
     void EnterMultiplayer(const DeepLinkResult& link);

@@ -54,12 +54,16 @@ Task<> DrawingGuard::CloseGame() {
     _askedAt = Time::RealNow();
 }
 
-Task<> DrawingGuard::LeaveFor(std::function<void()> where, std::function<void()> ifPlayerStays) {
+Task<> DrawingGuard::LeaveFor(std::function<void()> where) {
+    const CancelToken replaced = _link.Enter();
     co_await WaitWhileCompleting();
+    if (replaced.IsCancelled()) co_return;
     if (!IsAnythingDrawn()) co_return where();
-    co_await _dialogs->WhenFree({}, [this, where, ifPlayerStays] {
+    if (_linkQuestion && _linkQuestion.Get() == _dialogs->CurrentDialog()) co_return _linkQuestion->Init(where);
+    co_await _dialogs->WhenFree(replaced, [this, where] {
         // The player may have left meanwhile, perhaps by the very dialog that was open.
-        IsAnythingDrawn() ? void(ExitDrawingDialog::Ask(*_dialogs, where, ifPlayerStays)) : where();
+        if (!IsAnythingDrawn()) return where();
+        _linkQuestion = ExitDrawingDialog::Ask(*_dialogs, where);
     });
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "Engine/Async/Task.h"
+#include "Game/Infrastructure/States/EnterVersion.h"
 
 namespace quenrel {
 
@@ -21,8 +22,8 @@ public:
     // The window's close button. Its question opens at once, in place of any dialog. Once that has stood for a second,
     // another press is an answer too.
     Task<> CloseGame();
-    // A link. Its question waits until no dialog is open.
-    Task<> LeaveFor(std::function<void()> where, std::function<void()> ifPlayerStays);
+    // A link. Its question waits until no dialog is open, and is asked for the latest link only.
+    Task<> LeaveFor(std::function<void()> where);
 
 private:
     IDrawingState* Drawing() const;
@@ -33,7 +34,8 @@ private:
     StateMachine* _stateMachine;
     IDialogService* _dialogs;
     RealtimeProgressRecoveryCache* _brokenOffMatch;
-    Ref<ExitDrawingDialog> _closeQuestion;
+    Ref<ExitDrawingDialog> _closeQuestion, _linkQuestion;
+    EnterVersion _link;  // ends when the next one comes
     double _askedAt = 0;
     Task<> _save;
 };

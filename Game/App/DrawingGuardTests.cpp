@@ -79,6 +79,14 @@ TEST_F(DrawingGuardTests, ALinkAsksOnceTheOpenDialogHasClosed) {
     EXPECT_TRUE(IsIn<ProfileState>()) << "the same link may come again";
 }
 
+TEST_F(DrawingGuardTests, ALinkThatIsTappedAgainAndAgainAsksOnce) {
+    const std::string twice = std::string(kLink) + "sleep 2.1\n" + kLink + "sleep 2.1\n";
+    Play(kStroke + twice + "tap StayButton\nsleep 1\nexpect LeaveButton hidden");
+    Play("tap OpenColorPickerButton\nwait ApplyButton\n" + twice + "tap CancelButton\ntap StayButton\nsleep 1");
+    Play("expect LeaveButton hidden");
+    EXPECT_TRUE(IsDrawing());
+}
+
 TEST_F(DrawingGuardTests, ALinkWhoseQuestionIsNoLongerNeededLeadsOn) {
     Play(kStroke + "tap MenuButton\nwait LeaveButton\n" + kLink + "tap LeaveButton\nsleep 1");
     EXPECT_TRUE(IsIn<ProfileState>());

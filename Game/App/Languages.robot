@@ -28,7 +28,7 @@ A: try GroupView_Animals cat.*
 A: tap GroupView_Sea
 A: sleep 0.8
 A: read banner
-A: try NotificationView ui.common.*failed ui.common.saved ui.share.picture_kept ui.share.text_copied ui.share.failed ui.av.save* ui.mp.* ui.mpr.error_* ui.mpr.status_connection_* ui.fr.* ui.dlg.*.error ui.dlg.*.thanks
+A: try NotificationView ui.common.*failed ui.common.saved ui.share.picture_kept ui.share.text_copied ui.share.failed ui.share.own_server ui.av.save* ui.mp.* ui.mpr.error_* ui.mpr.status_connection_* ui.fr.* ui.dlg.*.error ui.dlg.*.thanks
 A: expect NotificationView hidden within 6
 A: tap Saved
 A: sleep 1

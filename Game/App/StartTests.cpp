@@ -94,7 +94,6 @@ struct PushToken : FirebasePushTokenService {
     }
 };
 struct OneLink : IDeepLinkService {
-    void Forget() override {}
     void Refuse() override {}
     std::optional<DeepLinkResult> Consume() override { return DeepLinkResult{.Code = "JQ-ABC123"}; }
 };

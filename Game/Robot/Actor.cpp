@@ -21,7 +21,13 @@ void Actor::Start(const std::string& launchUrl, std::optional<Ticks> wallClock) 
     _port.emplace(_server);
     _process = std::make_unique<ChildProcess>(ChildProcess::OwnProgram(), std::vector{std::string(kPlayerArgument)});
     _process->Pipe().WriteLine(ToJson(_setup));
+    _setup.hasMoved = false;
     Listen();
+}
+
+void Actor::SetServer(const std::string& url, bool hasMoved) {
+    _setup.server = url;
+    _setup.hasMoved = hasMoved;
 }
 
 void Actor::Kill() {

@@ -20,6 +20,7 @@ public:
     bool IsBusy() const { return _isBusy; }  // with a line
 
     void Start(const std::string& launchUrl, std::optional<Ticks> wallClock);
+    void SetServer(const std::string& url, bool hasMoved);  // from the next start
     void Kill();
     void Quit();
 

@@ -17,13 +17,14 @@ struct PlayerSetup {
     std::string data, cache, frames, shots = "shots";
     std::string language = "en_US", level = "High";
     int width = 1920, height = 1080;
-    std::string server;  // as the settings name it
+    std::string server;     // as the settings name it
+    bool hasMoved = false;  // it is the last one, at a new address
     bool usesSockets = false;
     std::string launchUrl, clipboard;
     std::optional<uint32_t> seed;
     std::optional<Ticks> wallClock;
-    FIELDS(data, cache, frames, shots, language, level, width, height, server, usesSockets, launchUrl, clipboard, seed,
-           wallClock)
+    FIELDS(data, cache, frames, shots, language, level, width, height, server, hasMoved, usesSockets, launchUrl,
+           clipboard, seed, wallClock)
 };
 
 struct Order {

@@ -23,6 +23,7 @@
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Robot/UnfinishedGroups.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
+#include "Game/Social/Cloud/KeptAccounts.h"
 
 namespace quenrel {
 
@@ -164,6 +165,7 @@ void PlayAsTold(const TeachRobot& teach) {
     const Sandbox sandbox(setup.language);
     Files::UseFolders(setup.data, setup.cache);
     if (!setup.server.empty()) setenv("QUENREL_SERVER", setup.server.c_str(), 1);
+    if (setup.hasMoved) BringAccounts(setup.data, "", setup.server);
     if (setup.seed) Random::Seed(*setup.seed);
     Links::SetLaunchUrl(setup.launchUrl);
     Clipboard::SetText(setup.clipboard);

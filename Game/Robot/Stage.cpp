@@ -46,6 +46,7 @@ const char* const Stage::Help =
   unfinished GROUP           it is still in development; to be said before the menu opens
   network off | silent | on  off: refused; silent: nothing moves
   kill                       the game's process; also: start [URL], on the same folder
+  address URL [moved]        where the game finds the server from its next start; "moved" is for --moved
   introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD
   befriend CODE              sends a friend request; two who ask each other are friends
   invite CODE DRAWING "room" sends that friend an invitation, without making the room
@@ -61,10 +62,10 @@ For all at once:
   players A B:ar_SA          as the first line: each has a process, folder, seed, clipboard and language
   A: ...   A,B: ...   all: ...   who does the rest of the line; several do it at the same time, the others idle.
                              The shots of several are named A-FILE, B-FILE
-  server stop | start        it keeps its data
+  server stop | start [DIR]  it keeps its data, or has that of another folder
   approve                    moves all uploads to where opponents come from
   keep FILE ["name"]         makes the one uploaded part of a picture a recording that ships, under this name or none
-  clock +25h                 also s, m and d, or 2027-01-01T15:59: the wall clock
+  clock +25h                 also s, m and d, or 2027-01-01T15:59: the wall clock. "A: clock +1h" makes only A's fast
   monkey SEED SECONDS        all tap, draw, type and follow links at random, while network and server come and go, and
                              again and again find back to the main menu. Prints the states visited and the memory held
 )";
@@ -119,7 +120,8 @@ void Stage::Run(const Words& words) {
         Direct(Whom(command.substr(0, command.size() - 1), words[1] != "start"), {words.begin() + 1, words.end()});
     } else if (words == Words{"server", "stop"}) {
         Server().Stop();
-    } else if (words == Words{"server", "start"}) {
+    } else if (command == "server" && words.size() > 1 && words[1] == "start") {
+        Server().options.data = _data / (words.size() > 2 ? words[2] : "server");
         Server().Start();
     } else if (command == "approve") {
         Server().ApproveUploads();
@@ -159,6 +161,10 @@ void Stage::Direct(const Actors& actors, const Words& line) {
         for (Actor* actor : actors) actor->Start(line.size() > 1 ? line[1] : "", PretendedTime());
     } else if (command == "kill") {
         for (Actor* actor : actors) actor->Kill();
+    } else if (command == "address" && line.size() > 1) {
+        for (Actor* actor : actors) actor->SetServer(line[1], line.back() == "moved");
+    } else if (command == "clock") {
+        for (Actor* actor : actors) actor->SetWallClock(MomentOf(line.back()));
     } else if (command == "quit") {
         for (Actor* actor : actors) actor->Quit();
     } else {

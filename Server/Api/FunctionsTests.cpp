@@ -237,7 +237,8 @@ TEST_P(Functions, AnInvitationReplacesTheLastAndIsAnsweredOnceByItsReceiver) {
                                               {"roomName", "Den"},
                                               {"createdAtUnix", now / kSecond},
                                               {"expiresAtUnix", now / kSecond + 300}}}));
-    EXPECT_EQ(Invitations(anna), json::array());
+    EXPECT_EQ(Call(anna, "friends_fetchPendingGameInvites").Result(),
+              json({{"serverTimeUnix", now / kSecond}, {"invites", json::array()}}));
     EXPECT_EQ(Respond(ben, replaced), "404 not-found");
     EXPECT_EQ(Respond(anna, invitation), "404 not-found");
     EXPECT_EQ(Respond(ben, invitation, "dismissed"), "ok");

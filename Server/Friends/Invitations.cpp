@@ -1,5 +1,7 @@
 #include "Server/Friends/Invitations.h"
 
+#include <fmt/format.h>
+
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
 #include "Server/Accounts/Secrets.h"
@@ -54,7 +56,7 @@ std::string FetchPendingGameInvites(const Call& call) {
                            pending.push_back({text(0), text(1), text(2), text(3), text(4), text(5), text(6),
                                               row.Number(7), row.Number(8)});
                        });
-    return R"({"invites":)" + ToJson(pending) + "}";
+    return fmt::format(R"({{"serverTimeUnix":{},"invites":{}}})", call.Seconds(), ToJson(pending));
 }
 
 void RespondGameInvite(const Call& call) {

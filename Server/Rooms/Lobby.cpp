@@ -19,7 +19,7 @@ Room* Lobby::Find(const std::string& name) {
 
 Room& Lobby::Add(Room room) {
     std::string name = room.Name();
-    return _rooms.emplace(std::move(name), std::move(room)).first->second;
+    return _rooms.insert_or_assign(std::move(name), std::move(room)).first->second;
 }
 
 void Lobby::Changed(const Room& room, UnixMillis now) {

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "Engine/Base/Text.h"
 #include "Server/Rooms/Room.h"
 
 namespace quenrel::server {
@@ -10,7 +11,7 @@ namespace quenrel::server {
 class Lobby {
 public:
     Room* Find(const std::string& name);
-    Room& Add(Room room);
+    Room& Add(Room room);  // in place of an empty one of that name
     // To be said whenever somebody has entered, left or changed a room.
     void Changed(const Room& room, UnixMillis now);
     bool HasRooms() const { return !_rooms.empty(); }
@@ -27,10 +28,16 @@ private:
         UnixMillis told = 0;
     };
 
+    struct IgnoringCase {
+        bool operator()(const std::string& a, const std::string& b) const {
+            return ToLowerInvariant(a) < ToLowerInvariant(b);
+        }
+    };
+
     void RenewList();
 
-    std::map<std::string, Room> _rooms;
-    std::map<std::string, UnixMillis> _emptySince;
+    std::map<std::string, Room, IgnoringCase> _rooms;
+    std::map<std::string, UnixMillis, IgnoringCase> _emptySince;
     std::map<IRoomsPeer*, Watcher> _watchers;
     IRoomsPeer* _lastTold = nullptr;  // may be gone
     std::string _list;                // one frame for all watchers

@@ -149,7 +149,8 @@ private:
         std::optional<Room> room = knock ? Room::Read(*knock, frame) : std::nullopt;
         if (!room || guest.room) return guest.Refuse(kInvalid);
         if (!_creations.Admit(guest.address, now)) return guest.Refuse(kLimit);  // `taken` tells a name too
-        if (guest.lobby->Find(knock->room)) return guest.Refuse(kTaken);
+        const Room* present = guest.lobby->Find(knock->room);
+        if (present && !present->IsEmpty()) return guest.Refuse(kTaken);
         guest.Enter(guest.lobby->Add(std::move(*room)), *knock, now);
     }
 
@@ -157,7 +158,8 @@ private:
         const std::optional<Knock> knock = Knock::Read(frame);
         if (!knock || guest.room) return guest.Refuse(kInvalid);
         // Once a limit is reached a right guess is refused like a wrong one, or the guessing could go on.
-        const std::string door = fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), knock->room);
+        const std::string door =
+            fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), ToLowerInvariant(knock->room));
         if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
         Room* room = guest.lobby->Find(knock->room);
         if (!room) {

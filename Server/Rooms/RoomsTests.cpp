@@ -143,7 +143,7 @@ TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
     const auto [ada, bo] = Gather<2>("full", {{"maxPlayers", 2}});
     Gather<1>("closed", {{"open", false}, {"password", "pw"}});
     const std::pair<std::string, std::string> cases[] = {
-        {Join("Full"), "missing"},
+        {Join("nowhere"), "missing"},
         {Join("full"), "full"},
         {Join("full", "pw"), "password"},
         {Join("closed", "pw"), "closed"},
@@ -174,6 +174,24 @@ TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
     Player& stranger = Connect();
     for (const auto& [frame, answer] : cases) EXPECT_EQ(Try(stranger, frame), answer) << frame;
     EXPECT_TRUE(ada->frames.empty());
+}
+
+TEST_F(RoomsTest, ANameIsFoundInAnyCaseAndStaysAsItsMakerWroteIt) {
+    const auto [ada] = Gather<1>("Alpha_ÄÖ", {{"password", "pw"}});
+    EXPECT_EQ(Try(Connect(), Create("ALPHA_äö")), "taken");
+    Player& bo = Connect();
+    Say(bo, Join("alpha_äö", "pw"));
+    EXPECT_EQ(bo.Heard().at(0).at("room").at("name"), "Alpha_ÄÖ");
+    EXPECT_EQ(Listed().at(0).at("name"), "Alpha_ÄÖ");
+
+    // Nor is there a fresh set of guesses for every way to write it.
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö")), "password");
+    EXPECT_EQ(Try(Connect(), Join("aLPHA_äö", "pw")), "limit");
+
+    // An empty room waits for those who know its password, but keeps nobody from making another.
+    for (Player* member : {ada, &bo}) Say(*member, R"({"type":"leave"})");
+    EXPECT_EQ(Try(*ada, Create("alpha_äö")), "joined");
+    EXPECT_EQ(Listed().at(0).at("name"), "alpha_äö");
 }
 
 TEST_F(RoomsTest, ABadFrameClosesOnlyItsOwnConnection) {
@@ -225,7 +243,7 @@ TEST_F(RoomsTest, AnEmptyRoomWaitsNinetySecondsAndNeverRepeatsAnActor) {
     Pass(600'000);
     EXPECT_EQ(Try(bo, R"({"type":"leave"})"), "left");
     Pass(89'999);
-    EXPECT_EQ(Try(bo, Create("r")), "taken");
+    EXPECT_EQ(Listed().size(), 1u);
     Pass(1);
     EXPECT_EQ(Try(bo, Join("r")), "missing");
     EXPECT_EQ(Listed().size(), 0u);

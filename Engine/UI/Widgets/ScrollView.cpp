@@ -13,6 +13,7 @@ constexpr float kGive = 0.55f;      // how easily the ends give way, at first
 constexpr float kNotch = 160;       // units that a notch of the wheel moves
 constexpr float kFlick = 0.35f;     // how much of the latest movement the speed takes on
 constexpr float kFast = 60;         // a finger that stops a list faster than this presses nothing
+constexpr float kEdgeAfter = 24;    // units scrolled until the edge is there
 
 std::vector<ScrollView*> gViews;
 
@@ -28,6 +29,11 @@ float WithoutGive(float offset, float room, float view) {
     if (shown <= 0 || shown >= view) return offset;
     const float past = (1 / (1 - shown / view) - 1) * view / kGive;
     return offset < 0 ? -past : room + past;
+}
+
+// What is wholly in view stays where it is.
+float WayToMiddle(float from, float to, float viewFrom, float viewTo) {
+    return from >= viewFrom && to <= viewTo ? 0 : (from + to - viewFrom - viewTo) / 2;
 }
 
 // Glides on and slows down; from beyond an end it springs back there.
@@ -51,6 +57,13 @@ void ScrollView::OnCreated() {
     ground.SetColor(kClear);
     ground.catchesPointer = true;
     if (!_content) return;
+    if (edge.a > 0) {
+        Node& line = MakeUiNode("Edge", _viewport->GetNode());
+        Rectangle::Of(line)->SetPlace(vertical ? "top wide 0 12" : "left tall 12 0");
+        _edge = line.Add<Image>();
+        _edge->radius = 6;
+        ShowEdge();
+    }
     // The content hangs from its beginning, so that it keeps its place when it grows.
     const Vec2 min = _content->AnchorMin(), max = _content->AnchorMax(), pivot = _content->Pivot();
     const Rect area = _content->LocalRect();
@@ -72,7 +85,7 @@ void ScrollView::OnDisabled() {
 // How far the content is scrolled, right and down, and how far it can be.
 Vec2 ScrollView::Offset() const {
     const Vec2 position = _content->AnchoredPosition();
-    return {horizontal ? -position.x : 0, vertical ? position.y : 0};
+    return {horizontal ? -position.x : 0, vertical ? position.y + _start : 0};
 }
 
 Vec2 ScrollView::Room() const {
@@ -83,7 +96,7 @@ Vec2 ScrollView::Room() const {
 void ScrollView::SetOffset(Vec2 offset) {
     Vec2 position = _content->AnchoredPosition();
     if (horizontal) position.x = -offset.x;
-    if (vertical) position.y = offset.y;
+    if (vertical) position.y = offset.y - _start;
     if (position != _content->AnchoredPosition()) _content->SetAnchoredPosition(position);
 }
 
@@ -99,6 +112,21 @@ void ScrollView::SetVerticalPosition(float position) {
     SetOffset({Offset().x, (1 - position) * Room().y});
 }
 
+void ScrollView::Reveal(Rectangle& part) { _wanted = part; }
+
+Vec2 ScrollView::WayTo(const Rectangle& part) const {
+    const Rect view = _viewport->WorldRect(), box = part.WorldRect();
+    const Vec2 way{WayToMiddle(box.x, box.Max().x, view.x, view.Max().x),
+                   WayToMiddle(box.y, box.Max().y, view.y, view.Max().y)};
+    return Vec2{Rectangle::IsMirrored() ? -way.x : way.x, -way.y} / Canvas::PixelsPerUnit();
+}
+
+void ScrollView::ShowEdge() {
+    if (!_edge) return;
+    const Vec2 offset = Offset();
+    _edge->SetColor(edge.WithAlpha(edge.a * Clamp01((vertical ? offset.y : offset.x) / kEdgeAfter)));
+}
+
 bool ScrollView::MoveAll() {
     bool moved = false;
     for (size_t i = 0; i < gViews.size(); ++i) moved |= gViews[i]->Move(Time::UnscaledDelta());
@@ -109,8 +137,14 @@ bool ScrollView::Move(float seconds) {
     if (!_content || !_viewport) return false;
     const Vec2 room = Room();
     Vec2 offset = Offset();
+    if (const Ref<Rectangle> part = std::exchange(_wanted, nullptr)) {
+        StopGliding();
+        const Vec2 wanted = offset + WayTo(*part);
+        offset = {std::clamp(wanted.x, 0.0f, room.x), std::clamp(wanted.y, 0.0f, room.y)};
+    }
     // Content that has become shorter shows its end at once; only a finger or a glide goes beyond.
     if (room != std::exchange(_room, room)) offset = {std::min(offset.x, room.x), std::min(offset.y, room.y)};
+    if (centred) _start = std::max(0.0f, (_viewport->Size().y - _content->Size().y) / 2);
     if (!_isDragged) {
         Glide(offset.x, _velocity.x, room.x, seconds);
         Glide(offset.y, _velocity.y, room.y, seconds);
@@ -121,6 +155,7 @@ bool ScrollView::Move(float seconds) {
     }
     if (offset == _told) return false;
     _told = offset;
+    ShowEdge();
     Scrolled.Raise({room.x > 0 ? offset.x / room.x : 0, VerticalPosition()});
     return true;
 }

@@ -167,7 +167,7 @@ TEST_F(WidgetTest, ADropdownOpensItsListOverEverything) {
 class ListTest : public WidgetTest {
 protected:
     ListTest()
-        : list(Load(R"(<node rect="left bottom 400 600"><ScrollView/>
+        : list(Load(R"(<node rect="left bottom 400 600"><ScrollView edge="#232B7A"/>
             <node name="Viewport"><node name="Content" rect="top wide 0 2000"/></node></node>)")),
           view(*list.Get<ScrollView>()),
           content(*view.Content()) {
@@ -250,6 +250,37 @@ TEST_F(ListTest, KeepsItsPlaceWhenItsContentIsMadeAnew) {
     content.SetSizeDelta({0, 1000});
     loop.Step();
     EXPECT_EQ(Offset(), 400) << "what has become shorter shows its end";
+}
+
+TEST_F(ListTest, BringsWhatIsOutOfSightIntoItsMiddle) {
+    const auto tileAt = [this](const char* place) -> Rectangle& {
+        return *Rectangle::Of(MakeButton("Tile", place, &content.GetNode()).GetNode());
+    };
+    const std::pair<const char*, float> tiles[] = {
+        {"top 400 100 0 -400", 0}, {"top 400 100 0 -900", 650}, {"top 400 100 0 -1100", 650}, {"bottom 400 100", 1400}};
+    for (const auto& [place, offset] : tiles) {
+        view.Reveal(tileAt(place));
+        loop.Step();
+        EXPECT_EQ(Offset(), offset) << place;
+    }
+}
+
+TEST_F(ListTest, ShowsItsEdgeOnlyWhileSomethingIsBeyondIt) {
+    const Image& edge = *list.FindBelow("Edge")->Get<Image>();
+    for (const auto& [position, alpha] : {std::pair{1.0f, 0.0f}, {0.5f, 1}, {0, 1}, {1, 0}}) {
+        view.SetVerticalPosition(position);
+        loop.Step();
+        EXPECT_EQ(edge.GetColor(), kInk.WithAlpha(alpha)) << position;
+    }
+}
+
+TEST_F(ListTest, WhatIsShorterMayStandInTheMiddle) {
+    view.centred = true;
+    for (const auto& [height, offset] : {std::pair{200.0f, -200.0f}, {600, 0}, {1000, 0}, {300, -150}}) {
+        content.SetSizeDelta({0, height});
+        loop.Step();
+        EXPECT_EQ(Offset(), offset) << height;
+    }
 }
 
 TEST_F(ListTest, TellsOfEveryWayOfScrolling) {

@@ -14,6 +14,7 @@ namespace quenrel {
 
 namespace {
 
+namespace Keys = LocKeys::Friends;
 using Widget = ProfileFriendsTabWidget;
 
 constexpr double kFriendsPollingInterval = 10;
@@ -28,10 +29,34 @@ std::vector<Item> ItemsOf(const std::vector<Player>& players) {
 
 }  // namespace
 
+// A change on the server that is asked for in a row.
+struct FriendsOperation {
+    Task<FriendsOpResult> (IFriendsService::*start)(std::string uid, CancelToken);
+    void (Widget::*markRow)(const std::string& uid, bool loading);
+    const char *failureKey, *failure;  // when the server can't be reached
+};
+
+namespace {
+
+constexpr FriendsOperation kAccept{&IFriendsService::AcceptIncomingAsync, &Widget::SetIncomingLoading,
+                                   Keys::AcceptRequestFailed, "Could not accept request."};
+constexpr FriendsOperation kDecline{&IFriendsService::DeclineIncomingAsync, &Widget::SetIncomingLoading,
+                                    Keys::DeclineRequestFailed, "Could not decline request."};
+constexpr FriendsOperation kCancel{&IFriendsService::CancelOutgoingAsync, &Widget::SetOutgoingLoading,
+                                   Keys::CancelRequestFailed, "Could not cancel request."};
+constexpr FriendsOperation kRemove{&IFriendsService::RemoveFriendAsync, &Widget::SetFriendLoading,
+                                   Keys::RemoveFriendFailed, "Could not remove friend."};
+constexpr FriendsOperation kBlock{&IFriendsService::BlockAsync, &Widget::SetFriendLoading, Keys::BlockFriendFailed,
+                                  "Could not block player."};
+constexpr FriendsOperation kUnblock{&IFriendsService::UnblockAsync, &Widget::SetFriendLoading,
+                                    Keys::UnblockFriendFailed, "Could not unblock player."};
+
+}  // namespace
+
 FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IProfileService* profile,
                        IAvatarService* avatar, PublicProfile* publicProfile, SupportId* supportId,
                        IDialogService* dialogs, FriendBanners* banners, ILocalizationService* texts,
-                       IShareService* share, FriendInviteLinkBuilder* links)
+                       IShareService* share, FriendInviteLinkBuilder* links, OwnServerHint* ownServerHint)
     : _friends(friends),
       _codes(codes),
       _profile(profile),
@@ -42,21 +67,18 @@ FriendsTab::FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IPro
       _banners(banners),
       _texts(texts),
       _share(share),
-      _links(links) {}
+      _links(links),
+      _ownServerHint(ownServerHint) {}
 
 void FriendsTab::BeginVisit(Widget* widget, CancelToken left) {
     _visit = std::make_shared<Visit>(Visit{left});
     _widget = widget;
     if (!widget) return;
-    widget->AcceptIncomingClicked.Subscribe(
-        this, Running(&IFriendsService::AcceptIncomingAsync, &Widget::SetIncomingLoading));
-    widget->DeclineIncomingClicked.Subscribe(
-        this, Running(&IFriendsService::DeclineIncomingAsync, &Widget::SetIncomingLoading));
-    widget->CancelOutgoingClicked.Subscribe(
-        this, Running(&IFriendsService::CancelOutgoingAsync, &Widget::SetOutgoingLoading));
-    widget->RemoveFriendClicked.Subscribe(this,
-                                          Running(&IFriendsService::RemoveFriendAsync, &Widget::SetFriendLoading));
-    widget->BlockFriendClicked.Subscribe(this, Running(&IFriendsService::BlockAsync, &Widget::SetFriendLoading));
+    widget->AcceptIncomingClicked.Subscribe(this, Running(kAccept));
+    widget->DeclineIncomingClicked.Subscribe(this, Running(kDecline));
+    widget->CancelOutgoingClicked.Subscribe(this, Running(kCancel));
+    widget->RemoveFriendClicked.Subscribe(this, Running(kRemove));
+    widget->BlockFriendClicked.Subscribe(this, Running(kBlock));
     widget->FriendMoreClicked.Subscribe(this, &FriendsTab::ShowFriendActions);
     widget->BlockedUsersClicked.Subscribe(this, &FriendsTab::ShowBlockedUsers);
     widget->InviteByLinkClicked.Subscribe(
@@ -161,25 +183,29 @@ Task<> FriendsTab::RunFriendsPollingLoop(VisitRef visit, CancelToken stopped) {
 
 // --- changing them ---------------------------------------------------------------------------------------------------
 
-std::function<void(const std::string&)> FriendsTab::Running(Operation operation, MarkRow mark) {
-    return [this, operation, mark](const std::string& uid) {
-        RunSafe(RunFriendsOp(_visit, operation, mark, uid), "[ProfileState] Friends operation failed");
+std::function<void(const std::string&)> FriendsTab::Running(const FriendsOperation& operation) {
+    return [this, &operation](const std::string& uid) {
+        RunSafe(RunFriendsOp(_visit, operation, uid), "[ProfileState] Friends operation failed");
     };
 }
 
 // A refusal gets no banner: the lists show how things stand.
-Task<> FriendsTab::RunFriendsOp(VisitRef visit, Operation operation, MarkRow mark, std::string uid) {
+Task<> FriendsTab::RunFriendsOp(VisitRef visit, const FriendsOperation& operation, std::string uid) {
     if (std::exchange(visit->isBusy, true)) co_return;
     const Ref<Widget> widget = _widget;
-    if (widget) std::invoke(mark, *widget, uid, true);
+    if (widget) std::invoke(operation.markRow, *widget, uid, true);
     try {
         if (!_friends->IsInitialized()) co_await EnsureFriendsLoadedAsync(visit);
         visit->left.ThrowIfCancelled();
-        const FriendsOpResult result = co_await std::invoke(operation, _friends, uid, CancelToken());
+        const FriendsOpResult result = co_await std::invoke(operation.start, _friends, uid, CancelToken());
         visit->left.ThrowIfCancelled();
         // The one try is not to be spent on a server that isn't there.
         if (result.IsSuccess) RunSafe(_publicProfile->UploadAvatarAsync(), "[ProfileState] Uploading the avatar");
-        if (!result.IsSuccess) co_await _friends->RefreshAsync({});  // a success has done so itself
+        if (result.Error == FriendsError::NetworkError) {
+            _banners->Error(operation.failureKey, operation.failureKey, operation.failure);
+        } else if (!result.IsSuccess) {
+            co_await _friends->RefreshAsync({});  // a success has done so itself
+        }
         // The next blocked player's button moves under the finger, where a second tap must not find it.
         if (_blockedDialog) co_await Delay(kDoubleTap, visit->left);
         FillBlockedUsers();
@@ -188,16 +214,14 @@ Task<> FriendsTab::RunFriendsOp(VisitRef visit, Operation operation, MarkRow mar
         LogError("[ProfileState] Friends operation failed: " + Describe());
     }
     visit->isBusy = false;
-    if (widget && !visit->IsOver()) std::invoke(mark, *widget, uid, false);
+    if (widget && !visit->IsOver()) std::invoke(operation.markRow, *widget, uid, false);
 }
 
 void FriendsTab::ShowFriendActions(const ProfileFriendItemData& item) {
     auto* dialog = dynamic_cast<FriendActionsDialogView*>(_dialogs->ShowDialog(Dialogs::FriendActionsDialog));
     if (!dialog) return LogError("[ProfileState] The dialog carries no FriendActionsDialogView");
-    const auto doing = [&](Operation operation) {
-        return std::bind_front(Running(operation, &Widget::SetFriendLoading), item.Uid);
-    };
-    dialog->Init(item.Title, doing(&IFriendsService::RemoveFriendAsync), doing(&IFriendsService::BlockAsync), nullptr);
+    dialog->Init(item.Title, std::bind_front(Running(kRemove), item.Uid), std::bind_front(Running(kBlock), item.Uid),
+                 nullptr);
 }
 
 void FriendsTab::ShowBlockedUsers() {
@@ -207,8 +231,7 @@ void FriendsTab::ShowBlockedUsers() {
 
 void FriendsTab::FillBlockedUsers() {
     if (!_blockedDialog) return;
-    _blockedDialog->Init(ItemsOf<ProfileFriendItemData>(_friends->BlockedUsers()),
-                         Running(&IFriendsService::UnblockAsync, &Widget::SetFriendLoading));
+    _blockedDialog->Init(ItemsOf<ProfileFriendItemData>(_friends->BlockedUsers()), Running(kUnblock));
 }
 
 Task<> FriendsTab::RunSetCustomDisplayName(std::string rawName) {
@@ -223,7 +246,7 @@ Task<> FriendsTab::RunSetCustomDisplayName(std::string rawName) {
         co_await _friends->SetCustomDisplayNameAsync(name, {});
         _profile->SetDisplayName(name);  // also after the visit, or the old name would be published again
         visit->left.ThrowIfCancelled();
-        _banners->Success("display_name_updated", LocKeys::Friends::NicknameUpdateSuccess, "Display name updated");
+        _banners->Success("display_name_updated", Keys::NicknameUpdateSuccess, "Display name updated");
     } catch (const Cancelled&) {
     } catch (...) {
         _banners->NameRefused(Describe());

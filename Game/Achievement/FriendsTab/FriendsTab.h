@@ -17,15 +17,18 @@ class IFriendCodeService;
 class ILocalizationService;
 class IProfileService;
 class IShareService;
+class OwnServerHint;
 class ProfileFriendsTabWidget;
 class PublicProfile;
 class SupportId;
+struct FriendsOperation;
 
 class FriendsTab {
 public:
     FriendsTab(IFriendsService* friends, IFriendCodeService* codes, IProfileService* profile, IAvatarService* avatar,
                PublicProfile* publicProfile, SupportId* supportId, IDialogService* dialogs, FriendBanners* banners,
-               ILocalizationService* texts, IShareService* share, FriendInviteLinkBuilder* links);
+               ILocalizationService* texts, IShareService* share, FriendInviteLinkBuilder* links,
+               OwnServerHint* ownServerHint);
 
     // A visit to the profile, which lasts until `left` is cancelled. Whatever ends later changes nothing on screen.
     void BeginVisit(ProfileFriendsTabWidget* widget, CancelToken left);
@@ -49,8 +52,6 @@ private:
         bool IsOver() const { return left.IsCancelled(); }
     };
     using VisitRef = std::shared_ptr<Visit>;
-    using Operation = Task<FriendsOpResult> (IFriendsService::*)(std::string uid, CancelToken);
-    using MarkRow = void (ProfileFriendsTabWidget::*)(const std::string& uid, bool loading);
 
     void ShowWhatIsKnown();
     void RefreshFriendsView();
@@ -58,8 +59,8 @@ private:
     Task<> EnsureFriendsLoadedAsync(VisitRef visit);
     Task<> RunFriendsPollingLoop(VisitRef visit, CancelToken stopped);
 
-    std::function<void(const std::string& uid)> Running(Operation operation, MarkRow mark);
-    Task<> RunFriendsOp(VisitRef visit, Operation operation, MarkRow mark, std::string uid);
+    std::function<void(const std::string& uid)> Running(const FriendsOperation& operation);
+    Task<> RunFriendsOp(VisitRef visit, const FriendsOperation& operation, std::string uid);
     void ShowFriendActions(const ProfileFriendItemData& item);
     void ShowBlockedUsers();
     void FillBlockedUsers();
@@ -82,6 +83,7 @@ private:
     ILocalizationService* _texts;
     IShareService* _share;
     FriendInviteLinkBuilder* _links;
+    OwnServerHint* _ownServerHint;
 
     VisitRef _visit = std::make_shared<Visit>();
     std::optional<CancelSource> _polling;

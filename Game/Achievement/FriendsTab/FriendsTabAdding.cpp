@@ -6,6 +6,7 @@
 #include "Game/Infrastructure/Localization/TextFormatter.h"
 #include "Game/Services/Outreach/IShareService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 #include "Game/Social/Dialogs/AddFriendDialogView.h"
 #include "Game/Social/Dialogs/FriendInviteConfirmDialogView.h"
 #include "Game/Social/Friends/IFriendCodeService.h"
@@ -31,6 +32,7 @@ void FriendsTab::ShowAddFriendDialog(const std::string& code) {
     if (!dialog) return;
     const auto copied = [this] {
         _banners->Success("friends_code_copied", Keys::FriendCodeCopied, "Friend code copied");
+        _ownServerHint->ShowIfAlone();
     };
     dialog->Init(code, copied, std::bind_front(&FriendsTab::ShareCode, this, code),
                  std::bind_front(&FriendsTab::StartAddFriend, this), nullptr);
@@ -41,6 +43,7 @@ void FriendsTab::ShareCode(const std::string& code) {
     const std::string text = _texts->GetRaw(LocKeys::Share::FriendInviteText, "Add me in Quenrel! My code: {code}");
     _share->ShareText(_texts->GetRaw(LocKeys::Share::FriendInviteSubject, "Add me in Quenrel"),
                       TextFormatter::FormatTemplate(text, {{"code", code}}), _links->Build(code), "");
+    _ownServerHint->ShowIfAlone();
 }
 
 void FriendsTab::OpenWithInvite(const std::string& friendCode) {
@@ -60,7 +63,8 @@ Task<> FriendsTab::OpenFriendInviteFromDeepLinkAsync(VisitRef visit, std::string
     if (visit->IsOver()) co_return;
     using enum FriendCodeResolveError;
     if (inviter.Error == EmptyOrInvalidFormat || inviter.Error == NotFound) {
-        co_return _banners->Error("friend_invite_code_not_found", Keys::CodeNotFound, "Friend code not found");
+        _banners->Error("friend_invite_code_not_found", Keys::CodeNotFound, "Friend code not found");
+        co_return _ownServerHint->ShowIfAlone();
     }
     co_await _dialogs->WhenFree(visit->left, [this, code, name = inviter.DisplayName] {
         auto* dialog =
@@ -92,6 +96,7 @@ Task<> FriendsTab::RunAddFriend(VisitRef visit, std::string code) {
         LogError("[ProfileState] Add friend failed: " + Describe());
         _banners->Error("friends_add_exception", Keys::Error, "Something went wrong.");
     }
+    _ownServerHint->ShowIfAlone();
     visit->isBusy = false;
 }
 

@@ -14,7 +14,7 @@ public:
     PublicProfile(IFriendsService* friends, IProfileService* profile, IAvatarService* avatar)
         : _friends(friends), _profile(profile), _avatar(avatar) {}
 
-    // Once the friends service has started, and unless this account has got this name within the last week.
+    // Once the friends service knows the account, and unless this account has got this name within the last week.
     Task<> PublishNameAsync();
     // Tried once while the game runs, and only when this account lacks it.
     Task<> UploadAvatarAsync();

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Preferences.h"
+#include "Game/Achievement/FriendsTab/PublicProfile.h"
 #include "Game/Social/Friends/IFriendsService.h"
 
 namespace quenrel {
@@ -20,6 +21,7 @@ Task<std::string> SupportId::FetchAsync() {
     std::string id;
     try {
         id = NormalizeSupportId(co_await _friends->GetOrCreateMyFriendCodeAsync({}));
+        RunSafe(_publicProfile->PublishNameAsync(), "[ProfileState] Publishing the name");
     } catch (...) {
         // Whoever needs it says so.
     }

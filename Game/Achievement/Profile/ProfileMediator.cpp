@@ -39,6 +39,11 @@ void ProfileMediator::SetupStickerAlbum(IAchievementService* achievements, IUIFa
     if (_stickerAlbum) _stickerAlbum->Construct(achievements, uiFactory, localizationService, stickerProvider);
 }
 
+void ProfileMediator::SetStreakBurns(bool burns) {
+    if (_streakBurns) _streakBurns->SetActive(burns);
+    if (_streakRests) _streakRests->SetActive(!burns);
+}
+
 void ProfileMediator::SetXp(float current, float max, const std::string& label) {
     max = std::max(max, 1.0f);
     if (_xpSlider) {

@@ -25,6 +25,7 @@ public:
     void SetCompletedDrawingsText(const std::string& text) { Show(_completedDrawingsText, text); }
     void SetAchievementsText(const std::string& text) { Show(_achievementsText, text); }
     void SetStreakText(const std::string& text) { Show(_streakText, text); }
+    void SetStreakBurns(bool burns);
     void SetXp(float current, float max, const std::string& label);
     void SetLayeredAvatar(const std::vector<AvatarLayerSprite>& sprites);
     void SetSupportId(const std::string& value, bool available);
@@ -39,9 +40,9 @@ public:
 
     FIELDS(_safeArea, _screenTitleText, _nameText, _avatarPreviewView, _avatarButton, _randomNameButton,
            _levelCaptionText, _levelText, _xpSlider, _xpRing, _xpText, _completedDrawingsText, _achievementsText,
-           _streakText, _achievementsTabButton, _friendsTabButton, _achievementsTabRoot, _friendsTabRoot,
-           _friendsTabWidget, _achievementsTabText, _friendsTabText, _stickerAlbum, _closeButton, _ageButton,
-           _ageButtonText, _overlayPanel, _overlayText, _idCopyButton, _idText)
+           _streakText, _streakBurns, _streakRests, _achievementsTabButton, _friendsTabButton, _achievementsTabRoot,
+           _friendsTabRoot, _friendsTabWidget, _achievementsTabText, _friendsTabText, _stickerAlbum, _closeButton,
+           _ageButton, _ageButtonText, _overlayPanel, _overlayText, _idCopyButton, _idText)
 
 private:
     static void Show(const Ref<Label>& label, const std::string& text);
@@ -55,6 +56,7 @@ private:
     Ref<Slider> _xpSlider;
     Ref<Image> _xpRing;  // shows the slider's value around the avatar
     Ref<Label> _xpText, _completedDrawingsText, _achievementsText, _streakText;
+    Ref<Node> _streakBurns, _streakRests;
     Ref<Button> _achievementsTabButton, _friendsTabButton;
     Ref<Node> _achievementsTabRoot, _friendsTabRoot;
     Ref<ProfileFriendsTabWidget> _friendsTabWidget;

@@ -134,6 +134,7 @@ void ProfileState::RefreshProfileView() {
     _view->SetStreakText(stats.CurrentStreak == 1
                              ? texts.Format(Keys::StreakCounterLabel, "Streak - {count} day", days)
                              : texts.Format(Keys::StreakCounterLabelPlural, "Streak - {count} days", days));
+    _view->SetStreakBurns(stats.CurrentStreak > 0);
 }
 
 void ProfileState::RefreshAvatarPreview() {

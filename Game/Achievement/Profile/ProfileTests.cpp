@@ -37,7 +37,8 @@ TEST_F(ProfileTest, ShowsTheLevelAndWhatIsEarnedWhileItIsOpen) {
         expect XpText text "149/150 XP"
         expect XpRing value 0.99
         expect AchievementsText text "Achievements: 1/18"
-        expect StreakText text "Streak - 0 days")");
+        expect StreakText text "Streak - 0 days"
+        expect StreakBurns hidden)");
     EXPECT_FALSE(IsInColour("Sticker_DrawingsCompleted_1"));
 
     Get<IProgressService>().AddExperience(1);
@@ -45,7 +46,9 @@ TEST_F(ProfileTest, ShowsTheLevelAndWhatIsEarnedWhileItIsOpen) {
     Play(R"(expect LevelText text "3"
         expect XpText text "0/225 XP"
         expect AchievementsText text "Achievements: 2/18"
-        expect StreakText text "Streak - 1 day")");
+        expect StreakText text "Streak - 1 day"
+        expect StreakBurns visible
+        expect StreakRests hidden)");
     EXPECT_TRUE(IsInColour("Sticker_DrawingsCompleted_1"));
     EXPECT_FALSE(IsInColour("Sticker_DrawingsCompleted_5"));
 }

@@ -11,8 +11,8 @@ namespace {
 // What isn't earned yet hasn't been coloured in yet: pale lines on white, without shadow and cheeks.
 constexpr const char* kOutlinesOnly = R"(
     [fill]:not([fill="none"]) { fill: #fff !important }
-    [fill]:not([fill="none"])[fill="#232B7A"] { fill: #C2CCE8 !important }
-    [stroke]:not([stroke="#fff"]) { stroke: #C2CCE8 !important }
+    [fill]:not([fill="none"])[fill="#232B7A"] { fill: #8FA0D0 !important }
+    [stroke]:not([stroke="#fff"]) { stroke: #8FA0D0 !important }
     [opacity], path[fill="#FF8FBF"] { display: none !important })";
 
 }  // namespace

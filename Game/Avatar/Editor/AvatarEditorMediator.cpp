@@ -105,9 +105,8 @@ void AvatarEditorMediator::SetSelectedCategory(const std::string& alias) {
         view->SetSelected(isOpen);
         if (isOpen && _categoryList) _categoryList->Reveal(view->GetNode());
     }
-    if (!_optionList) return;
-    _optionList->StopGliding();
-    _optionList->SetVerticalPosition(1);
+    if (_optionList) _optionList->SetVerticalPosition(1);
+    _showsWorn = false;
 }
 
 void AvatarEditorMediator::RenderOptions(const std::string& alias, const std::vector<AvatarOptionInfo>& options,
@@ -119,8 +118,11 @@ void AvatarEditorMediator::RenderOptions(const std::string& alias, const std::ve
         const std::string id(Trim(options[i].OptionId));
         view.GetNode().SetName("Option_" + std::to_string(i));
         view.Init(options[i], [this, category, id] { OptionClicked.Raise(category, id); });
-        view.SetSelected(id == Trim(selectedOptionId));
+        const bool isWorn = id == Trim(selectedOptionId);
+        view.SetSelected(isWorn);
+        if (isWorn && _optionList && !_showsWorn) _optionList->Reveal(*Rectangle::Of(view.GetNode()));
     }
+    _showsWorn = true;
 }
 
 // Drawing a head of curls at full size takes several frames, so it is done while the player is still looking.

@@ -62,6 +62,7 @@ private:
     Tween _busyFade;
     std::string _selectedCategoryAlias;
     double _selectedAt = 0;
+    bool _showsWorn = false;  // what is worn was brought into view when its category opened
     std::vector<Ref<AvatarCategoryButtonView>> _categoryViews;
     std::vector<Ref<AvatarOptionButtonView>> _optionViews;
     std::vector<Ref<AvatarHairColorButtonView>> _hairColorViews;

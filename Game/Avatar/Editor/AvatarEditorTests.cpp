@@ -103,6 +103,16 @@ TEST_F(AvatarEditorTest, EveryTileButNoneShowsItsPartAndOneIsChosen) {
     }
 }
 
+TEST_F(AvatarEditorTest, ACategoryOpensAtWhatIsWorn) {
+    Open();
+    const int last = static_cast<int>(Avatars().GetOptions("HairStyle").size()) - 1;
+    Avatars().SetDraftOption("HairStyle", Avatars().GetOptions("HairStyle").back().OptionId);
+    Play("tap Category_HairStyle\nsleep 0.1");
+    const Rect list = Widget<Rectangle>("OptionList").WorldRect();
+    EXPECT_TRUE(list.Contains(Widget<Rectangle>("Option_" + std::to_string(last)).WorldRect().Center()));
+    EXPECT_FALSE(list.Contains(Widget<Rectangle>("Option_0").WorldRect().Center()));
+}
+
 TEST_F(AvatarEditorTest, OpensWhereItIsToldAndReturnsThere) {
     Open({.InitialCategoryAlias = " Clothes"});
     EXPECT_TRUE(Widget<Card>("Category_" + Avatars().GetEditableCategories()[0].Alias).chosen);

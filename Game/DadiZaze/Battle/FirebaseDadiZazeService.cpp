@@ -56,6 +56,7 @@ Task<bool> FirebaseDadiZazeService::SaveBattleAsync(std::string levelId, std::sh
 
 Task<std::optional<BattleJson>> FirebaseDadiZazeService::LoadRandomBattleAsync(std::string levelId) {
     if (!CheckReady()) co_return std::nullopt;
+    _storage->BeginMatch();
     try {
         const CloudStorage::Page page = co_await _storage->ListAsync("dadi_zaze_battles/" + levelId + "/", "", {});
         if (page.names.empty()) co_return std::nullopt;

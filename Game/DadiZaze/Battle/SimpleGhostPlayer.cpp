@@ -34,6 +34,7 @@ RoutineHandle SimpleGhostPlayer::Play(std::shared_ptr<const SpellBattleTrack> tr
                                       DadiZazeCharacterController* caster, DadiZazeCharacterController* target,
                                       OnFigure onFigure) {
     Stop();
+    if (_thought) _thought->SetActive(true);
     return _playRoutine = StartRoutine(Replay(std::move(track), caster, target, std::move(onFigure)));
 }
 
@@ -42,6 +43,7 @@ void SimpleGhostPlayer::Stop() {
     for (const Ref<Node>& line : std::exchange(_spawnedLines, {})) {
         if (line) line->Destroy();
     }
+    if (_thought) _thought->SetActive(false);
 }
 
 Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,

@@ -21,13 +21,14 @@ public:
                        DadiZazeCharacterController* target, OnFigure onFigure);
     void Stop();  // takes its lines along
 
-    FIELDS(_linePrefab, _lineWidth, _lineMaterial, _sortingLayerName)
+    FIELDS(_thought, _linePrefab, _lineWidth, _lineMaterial, _sortingLayerName)
 
 private:
     Routine Replay(std::shared_ptr<const SpellBattleTrack> track, Ref<DadiZazeCharacterController> caster,
                    Ref<DadiZazeCharacterController> target, OnFigure onFigure);
     LineRenderer& SpawnLine();
 
+    Ref<Node> _thought;  // around the lines, and gone when there are no more to come
     TemplateRef _linePrefab;
     float _lineWidth = 0.1f;
     std::string _lineMaterial = "Materials/Contour";

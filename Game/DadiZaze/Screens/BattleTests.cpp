@@ -12,6 +12,7 @@
 #include "Game/DadiZaze/Screens/DadiZazeCompleteState.h"
 #include "Game/DadiZaze/Screens/DadiZazeLoopState.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/GuidedDrawing/Hints/SplineContainer.h"
 #include "Game/Infrastructure/Assets/IAssetProvider.h"
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Testing/RunningGame.h"
@@ -62,7 +63,9 @@ protected:
         FightBattle(robot, hand);
     }
     void ExpectResultAndMenu(const std::string& word) {
-        Play("wait ResultText\nexpect ResultText text \"" + word + "\"\ntap QuitButton\nwait GroupView_dadi_zaze");
+        Play("wait ResultText\nexpect ResultText text \"" + word + "\"");
+        EXPECT_FALSE(World::Current().FindNode("Thought")->IsActive());
+        Play("tap QuitButton\nwait GroupView_dadi_zaze");
         EXPECT_THAT(Errors(), IsEmpty());
     }
     static DadiZazeBattleManager& Battle() { return *World::Current().Find<DadiZazeBattleManager>(); }
@@ -213,9 +216,22 @@ TEST_F(BattleTest, WithoutAnOpponentThePlayerIsToldAndBackInTheMenu) {
     }
     std::filesystem::remove(Opponent());
     expectFailure();
+}
+
+TEST_F(BattleTest, WithoutAServerAnOpponentThatShipsComesAndNobodyWaitsTwice) {
     OpponentDraws({});
-    Network().state = NetworkState::Silent;
-    expectFailure();
+    for (const NetworkState state : {NetworkState::Off, NetworkState::Silent}) {
+        Network().state = state;
+        PickLevel();
+        ASSERT_TRUE(Reaches<DadiZazeLoopState>(20));
+        EXPECT_FALSE(Battle().IsFinished());
+        Battle().Tick(60);
+        EXPECT_TRUE(Reaches<DadiZazeCompleteState>(1));
+        Play("tap QuitButton\nwait GroupView_dadi_zaze");
+    }
+    Network().state = NetworkState::On;
+    Begin();
+    EXPECT_THAT(Network().asked, Contains(HasSubstr("opponent.json"))) << "the next battle asks again";
 }
 
 TEST_F(BattleTest, ASilentServerDelaysTheResultOnlyShortly) {
@@ -255,6 +271,40 @@ TEST_F(BattleTest, ALevelWithoutFiguresOrCharactersLeadsBackToTheMenu) {
     EXPECT_THAT(Errors(), ElementsAre(HasSubstr("has no figures"), HasSubstr("Prefabs/Missing")));
 }
 
+constexpr int kSteps = 200;  // along a figure
+
+bool IsCornerOrCrossing(const Spline& figure, int step) {
+    const auto share = [](int i) { return static_cast<float>(i) / kSteps; };
+    if (Dot(figure.TangentAt(share(step - 1)), figure.TangentAt(share(step + 1))) < 0.7f) return true;
+    for (int i = 0; i <= kSteps; ++i) {
+        const float apart = Distance(figure.At(share(i)), figure.At(share(step)));
+        if (std::abs(i - step) > kSteps / 10 && apart < figure.Length() / kSteps) return true;
+    }
+    return false;
+}
+
+TEST_F(BattleTest, EveryStrokeCountsOfWhoLiftsThePenAtCornersAndCrossings) {
+    Play("sleep 3");
+    const DotCoverageEvaluator evaluator(0.25f);
+    for (const DadiZazeLevelConfig& level : Get<IDadiZazeLevelDataService>().GetAllLevels()) {
+        for (const std::string& path : level.templatePaths) {
+            const auto* figure = Template::Load(path)->Instantiate<SplineContainer>();
+            const Spline& way = figure->splines.front();
+            std::vector<Vec3> stroke;
+            for (int step = 0; step <= kSteps; ++step) {
+                stroke.push_back(figure->GetNode().WorldPoint(way.At(static_cast<float>(step) / kSteps)));
+                const bool isLong = stroke.size() > 10 && step < kSteps - 10;
+                if (step < kSteps && !(isLong && IsCornerOrCrossing(way, step))) continue;
+                const auto careless = std::span(stroke).subspan(5, stroke.size() - 10);  // late on, and early off
+                EXPECT_GE(evaluator.EvaluateAccuracy(careless, figure, DadiZazeFigureController::EvalSteps),
+                          DadiZazeBalance().coverageThreshold)
+                    << path << ", the stroke to " << step << " of " << kSteps;
+                stroke.clear();
+            }
+        }
+    }
+}
+
 // What the opponent has taken from the player after so many seconds, if its figures come round and round.
 int DamageAfter(float seconds, const SpellBattleTrack& track) {
     DadiZazeDamageService damage({});
@@ -280,7 +330,9 @@ TEST_F(BattleTest, EveryLevelShipsWithSixFiguresAndOpponentsFromGentleToFierce) 
         for (const Path& file : std::filesystem::directory_iterator(folder)) {
             damages.push_back(DamageAfter(45, *ReadOpponentTrack(Files::Read(file))));
         }
-        EXPECT_THAT(damages, AllOf(SizeIs(Ge(4u)), Contains(AllOf(Gt(0), Le(100))), Contains(Ge(1000))));
+        EXPECT_THAT(damages, AllOf(Contains(AllOf(Gt(60), Le(200))), Contains(Ge(1000))));
+        const auto gentle = std::ranges::count_if(damages, [](int damage) { return damage <= 60; });
+        EXPECT_GE(gentle * 2, std::ssize(damages));  // so that small children win too
     }
 }
 

@@ -103,11 +103,14 @@ void BrushDropdownPanelView::RebuildRows() {
     if (!_itemsRoot || !_itemTemplate) return;
     while (!_itemsRoot->Children().empty()) _itemsRoot->Children().back()->Destroy();
     if (!_brushHudService) return;
+    auto* list = _itemsRoot->GetAbove<ScrollView>();
     for (const BrushHudOptionSO* option : _brushHudService->GetStepDrawingOptions()) {
         auto* row = _itemTemplate->Instantiate<BrushDropdownItemView>(_itemsRoot.Get());
         if (!row) return;
         row->GetNode().SetName("Brush_" + option->Id());
-        row->Bind(option, _brushHudService->LoadPreview(option), IsSelected(*option), _onClicked, _localizationService);
+        const bool isSelected = IsSelected(*option);
+        row->Bind(option, _brushHudService->LoadPreview(option), isSelected, _onClicked, _localizationService);
+        if (isSelected && list) list->Reveal(*Rectangle::Of(row->GetNode()));
     }
 }
 

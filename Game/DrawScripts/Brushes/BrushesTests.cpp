@@ -181,6 +181,16 @@ TEST_F(BrushesTest, TheListShowsAndReportsBrushes) {
     list->Close();
     loop.StepFor(0.3);
     EXPECT_FALSE(list->GetNode().IsActive());
+
+    for (const BrushHudOptionSO* brush : brushes.GetStepDrawingOptions()) {
+        list->SetSelected(brush->LineType());
+        list->Open();
+        loop.Step();
+        const Node& row = *list->GetNode().FindBelow("Brush_" + brush->Id());
+        const Rect sight = list->GetNode().GetBelow<ScrollView>()->Viewport()->WorldRect();
+        EXPECT_TRUE(sight.Contains(Rectangle::Of(row)->WorldRect().Center())) << brush->Id();
+        list->CloseInstant();
+    }
 }
 
 TEST(BrushHudService, FindsPicturesHoweverTheyAreNamed) {

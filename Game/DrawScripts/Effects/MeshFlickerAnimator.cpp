@@ -68,6 +68,13 @@ void MeshFlickerAnimator::OnUpdate() {
     Apply(false);
 }
 
+void MeshFlickerAnimator::LightUp() {
+    if (!_renderer) return;
+    const bool wasOn = std::exchange(_isOn, true);
+    Apply(true);
+    _isOn = wasOn;
+}
+
 void MeshFlickerAnimator::Apply(bool force) {
     const float noise = PerlinNoise(_seed, static_cast<float>(Time::Now()) * kShimmerSpeed);
     const float factor = (_isOn ? 1 : kOffStrength) * (1 + kShimmer * (2 * noise - 1));

@@ -7,6 +7,8 @@ namespace quenrel {
 
 class MeshFlickerAnimator : public Component {
 public:
+    void LightUp();  // until the next frame, for a picture
+
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;

@@ -6,6 +6,7 @@
 #include "Game/DrawScripts/Effects/MeshPulseWidthTravelAnimator.h"
 #include "Game/DrawScripts/Effects/MeshWaveAnimator.h"
 #include "Game/DrawScripts/Effects/MeshWobbleAnimator.h"
+#include "Game/DrawScripts/Effects/MovingInk.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
 
@@ -13,27 +14,16 @@ namespace quenrel {
 
 void MeshLineAnimatorFactory::Attach(MeshStroke* stroke, const LineRuntimeSettings& settings) {
     if (!stroke || !stroke->GetNode().Get<LineMeshRenderer>()) return;
+    using enum LineAnimationType;
+    const LineAnimationType effect = settings.animationType;
+    if (effect == None || effect == TextureFlow || MovingInk::IsEnough()) return;
     Node& node = stroke->GetNode();
-    switch (settings.animationType) {
-        case LineAnimationType::PulseWidth:
-            node.GetOrAdd<MeshPulseWidthTravelAnimator>();
-            break;
-        case LineAnimationType::WobbleForm:
-            node.GetOrAdd<MeshWobbleAnimator>();
-            break;
-        case LineAnimationType::LightningForkLine:
-            node.GetOrAdd<LightningForkMesh>();
-            break;
-        case LineAnimationType::Flicker:
-            node.GetOrAdd<MeshFlickerAnimator>();
-            break;
-        case LineAnimationType::WaveAnimator:
-            node.GetOrAdd<MeshWaveAnimator>();
-            break;
-        case LineAnimationType::None:
-        case LineAnimationType::TextureFlow:
-            break;
-    }
+    node.GetOrAdd<MovingInk>();
+    if (effect == PulseWidth) node.GetOrAdd<MeshPulseWidthTravelAnimator>();
+    if (effect == WobbleForm) node.GetOrAdd<MeshWobbleAnimator>();
+    if (effect == LightningForkLine) node.GetOrAdd<LightningForkMesh>();
+    if (effect == Flicker) node.GetOrAdd<MeshFlickerAnimator>();
+    if (effect == WaveAnimator) node.GetOrAdd<MeshWaveAnimator>();
 }
 
 }  // namespace quenrel

@@ -4,6 +4,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/Effects/MovingInk.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 
 namespace quenrel {
@@ -35,6 +36,7 @@ void MeshLineRemovalAnimator::OnEnabled() {
     auto* line = GetNode().Get<LineMeshRenderer>();
     if (!line) return;
     if (line->PositionCount() < 2) return GetNode().Destroy();
+    if (auto* ink = GetNode().Get<MovingInk>()) ink->Destroy();  // what is drawn meanwhile may take its place
     StartRoutine(Remove(*line));
 }
 

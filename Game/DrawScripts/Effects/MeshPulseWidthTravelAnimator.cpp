@@ -12,6 +12,7 @@ namespace {
 constexpr float kPeakMultiplier = 3;
 constexpr float kPulseLength = 0.7f;
 constexpr float kPulseSpeed = 4;
+constexpr float kRoomForPulse = 3 * kPulseLength;  // on a shorter stroke it is smaller in every way
 constexpr float kMaxSegmentSize = 0.03f;
 
 // So many points that the bulge has a round shape.
@@ -43,15 +44,15 @@ void MeshPulseWidthTravelAnimator::Rebind() {
 
 void MeshPulseWidthTravelAnimator::OnUpdate() {
     if (!_line || _shares.size() < 2) return;
-    _center01 += kPulseSpeed / _totalLength * Time::Delta();
+    const float size = std::min(_totalLength / kRoomForPulse, 1.0f);
+    _center01 += size * kPulseSpeed / _totalLength * Time::Delta();
     _center01 -= std::floor(_center01);
-    const float share = kPulseLength / _totalLength;
-    const float half = share < 0.001f ? 5e-4f : 0.5f * std::min(share, 1.0f);
+    const float half = 0.5f * size * kPulseLength / _totalLength;
     _widthMul.resize(_shares.size());
     for (size_t i = 0; i < _shares.size(); ++i) {
         float distance = _shares[i] - _center01;  // the short way round: what leaves at the end comes in at the start
         distance -= std::round(distance);
-        _widthMul[i] = 1 + (kPeakMultiplier - 1) * std::exp(-distance * distance / (2 * half * half));
+        _widthMul[i] = 1 + size * (kPeakMultiplier - 1) * std::exp(-distance * distance / (2 * half * half));
     }
     const bool autoRebuild = std::exchange(_line->autoRebuild, false);
     _line->SetWidthProfile(_widthMul);

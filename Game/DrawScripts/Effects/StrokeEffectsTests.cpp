@@ -13,7 +13,7 @@ class StrokeEffectsTest : public DrawingFixture {
 protected:
     StrokeEffectsTest() { Random::Seed(3); }
 
-    static LineMeshRenderer& Stroke(LineAnimationType effect = LineAnimationType::None) {
+    static LineMeshRenderer& Stroke(LineAnimationType effect = LineAnimationType::None, float length = 4) {
         auto& line = Node::Create("Stroke").Add<LineMeshRenderer>();
         LineRuntimeSettings settings;
         settings.lineMaterial = Material::Make(Shader::Ink);
@@ -22,7 +22,7 @@ protected:
         settings.animationType = effect;
         line.ApplySettings(settings, 0);
         std::vector<Vec3> points;
-        for (float x = -2; x <= 2; x += 0.05f) points.push_back({x, std::sin(x)});
+        for (float x = 0; x <= 1; x += 0.0125f) points.push_back({(x - 0.5f) * length, std::sin((x - 0.5f) * length)});
         line.SetPositions(points);
         MeshLineAnimatorFactory::Attach(line.Stroke(), settings);
         return line;
@@ -50,6 +50,44 @@ TEST_F(StrokeEffectsTest, AStrokeMovesAroundWhereItWasDrawn) {
         EXPECT_NEAR(record->GetPoint(0).y, std::sin(-2.0f), effect == WaveAnimator ? 0.2f : 1e-4f);
         line.GetNode().Destroy();
     }
+}
+
+TEST_F(StrokeEffectsTest, TheBulgeShrinksWithAShortStroke) {
+    const struct {
+        float length, fattest;  // the latter in widths of the stroke
+    } cases[] = {{0.001f, 1}, {1.05f, 2}, {4, 3}};
+    for (const auto& c : cases) {
+        LineMeshRenderer& line = Stroke();
+        line.SetPositions(std::vector<Vec3>{{0, 0}, {c.length, 0}});
+        const auto width = [&] { return line.Stroke()->Mesh()->GetBounds().Size().y; };
+        const float still = width();
+        MeshLineAnimatorFactory::Attach(line.Stroke(), {.animationType = LineAnimationType::PulseWidth});
+        float most = 0;
+        for (int i = 0; i < 90; ++i) {
+            loop.Step();
+            most = std::max(most, width());
+        }
+        EXPECT_NEAR(most / still, c.fattest, 0.05f) << c.length;
+    }
+}
+
+TEST_F(StrokeEffectsTest, WhatIsDrawnWhenEnoughInkMovesRestsUntilSomeIsTakenAway) {
+    const auto moves = [&](const LineMeshRenderer& line) {
+        const uint64_t version = line.Stroke()->Mesh()->Version();
+        loop.StepFor(0.1);
+        return line.Stroke()->Mesh()->Version() != version;
+    };
+    const LineMeshRenderer& outline = Stroke(LineAnimationType::WaveAnimator, 40);
+    std::vector<LineMeshRenderer*> scribbles;
+    for (int i = 0; i < 40; ++i) scribbles.push_back(&Stroke(LineAnimationType::WaveAnimator, 30));
+    EXPECT_TRUE(moves(outline));
+    EXPECT_TRUE(moves(*scribbles[9]));
+    EXPECT_FALSE(moves(*scribbles[20]));
+    EXPECT_FALSE(moves(*scribbles[39]));
+
+    scribbles[9]->GetNode().Add<MeshLineRemovalAnimator>();
+    EXPECT_TRUE(moves(Stroke(LineAnimationType::WaveAnimator))) << "at once, though the other still dissolves";
+    EXPECT_FALSE(moves(*scribbles[39]));
 }
 
 TEST_F(StrokeEffectsTest, AtMostTwoStrokesAreDarkAtATime) {

@@ -1,6 +1,7 @@
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 
 #include "Engine/Tween/Tween.h"
+#include "Engine/UI/Layout.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 
 namespace quenrel {
@@ -17,6 +18,11 @@ void GroupContentMediator::SetGroupTitle(const PreviewGroupConfig& group) {
     } else {
         _localizedTextApplier->Set(_title.Get(), LocKeys::Content::Category(group.groupId), group.groupName);
     }
+}
+
+void GroupContentMediator::ExpectItems(size_t count) {
+    GridLayout* grid = _groupItemContainer ? _groupItemContainer->Get<GridLayout>() : nullptr;
+    if (grid) grid->expected = static_cast<int>(count);
 }
 
 void GroupContentMediator::AddItemView(PreviewItemView* itemView) {

@@ -13,6 +13,7 @@ public:
 
     void Construct(Camera* camera, ILocalizedTextApplier* localizedTextApplier);
     void SetGroupTitle(const PreviewGroupConfig& group);
+    void ExpectItems(size_t count);
     Node* GroupItemContainer() const { return _groupItemContainer.Get(); }
     void AddItemView(PreviewItemView* itemView);
     void ClearItems();

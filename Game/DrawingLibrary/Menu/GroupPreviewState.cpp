@@ -47,6 +47,7 @@ void GroupPreviewState::SetupUI() {
     _groupContentMediator = _uiFactory->CreateGroupContentMenu();
     _groupContentMediator->Construct(Camera::Main(), _localizedTextApplier);
     _groupContentMediator->SetGroupTitle(*_groupConfig);
+    _groupContentMediator->ExpectItems(_groupConfig->previewItems.size());
     _groupContentMediator->BackClicked.Subscribe(this, &GroupPreviewState::OnBackClicked);
     _groupContentMediator->ItemClicked.Subscribe(this, &GroupPreviewState::OnItemClicked);
 }

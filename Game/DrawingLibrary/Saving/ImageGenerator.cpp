@@ -4,6 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Graphics/Camera.h"
 #include "Game/DrawScripts/Effects/LightningForkMesh.h"
+#include "Game/DrawScripts/Effects/MeshFlickerAnimator.h"
 #include "Game/DrawScripts/Effects/PostProcessManager.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/Infrastructure/Assets/IPathProvider.h"
@@ -64,16 +65,21 @@ private:
     std::vector<std::pair<Node*, int>> _before;
 };
 
+// A bolt may just be gone, and a lamp out.
+void PoseEffectOf(const DrawnLine& line) {
+    const Node* node = line.SceneObject();
+    if (!node) return;
+    if (auto* lightning = node->Get<LightningForkMesh>()) lightning->StrikeAtOnce();
+    if (auto* flicker = node->Get<MeshFlickerAnimator>()) flicker->LightUp();
+}
+
 // All of it happens at the end of one frame, so the player sees none of it and captures can't get in each other's way.
 Task<Bitmap> Capture(Lines lines, bool neon, int size, CancelToken ct) {
     ct.ThrowIfCancelled();
     co_await EndOfFrame{};
     ct.ThrowIfCancelled();
 
-    for (const auto& line : lines) {
-        auto* lightning = line->SceneObject() ? line->SceneObject()->Get<LightningForkMesh>() : nullptr;
-        if (lightning) lightning->StrikeAtOnce();  // it may be between two bolts
-    }
+    for (const auto& line : lines) PoseEffectOf(*line);
     const Bounds bounds = GetLinesBounds(lines);
     Node& node = Node::Create("TempCam");
     node.SetPosition({bounds.Center().x, bounds.Center().y, -10});

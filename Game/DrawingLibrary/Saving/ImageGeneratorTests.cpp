@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/Infrastructure/Assets/PathProvider.h"
 #include "Game/Testing/DrawingFixture.h"
@@ -77,6 +78,26 @@ TEST_F(ImageGeneratorTests, LightningIsWholeAtWhateverMomentThePictureIsTaken) {
         const auto isInked = [](Rgba8 p) { return std::min({p.r, p.g, p.b}) < 100; };
         EXPECT_GT(std::ranges::count_if(picture.pixels, isInked), 1000) << moment;
     }
+}
+
+TEST_F(ImageGeneratorTests, ALampIsLitInThePictureAndStaysDarkOnThePage) {
+    const auto ink = PlainInk(0.2f);
+    ink->lineMaterial = Material::Make(Shader::Ink);
+    ink->lineColor = kWhite;
+    ink->animationType = LineAnimationType::Flicker;
+    drawer.ApplySettings(ink, 0);
+    lines.clear();
+    Stroke({250, 180}, {390, 180});
+    const auto brightness = [&] {
+        return lines[0]->SceneObject()->Get<MeshStroke>()->Renderer()->Properties().GetColor("_BaseColor")->r;
+    };
+    ASSERT_TRUE(loop.StepUntil([&] { return brightness() < 0.5f; }));
+    const auto preview = images.GeneratePreviewAsync(lines, true, {});
+    ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
+    const auto isLit = [](Rgba8 p) { return p.r > 200; };
+    EXPECT_GT(std::ranges::count_if(preview.Result()->Read().pixels, isLit), 1000);
+    loop.Step();
+    EXPECT_LT(brightness(), 0.5f);
 }
 
 TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {

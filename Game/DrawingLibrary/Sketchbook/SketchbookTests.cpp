@@ -102,13 +102,13 @@ TEST_F(SketchbookTest, DetailsDoNotStayOverTheNextScreen) {
 }
 
 TEST_F(SketchbookTest, ADoubleTapOnTheDotsRemovesNothing) {
-    WriteSketchbook(std::vector<FullDrawingData>(8));
+    WriteSketchbook(std::vector<FullDrawingData>(12));
     Open();
-    const std::string tap = "stroke 1103,230 1103,230\n";  // the dots of the last card, and then the remove button
+    const std::string tap = "stroke 1103,230 1103,230\n";  // the dots of a card, and then the remove button
     Play(tap + "sleep 0.4\n" + tap + "sleep 1");
-    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 8u);
+    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 12u);
     Play(tap);
-    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 7u);
+    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 11u);
 }
 
 TEST_F(SketchbookTest, ABadPreviewLeavesABlankCardThatStillOpens) {

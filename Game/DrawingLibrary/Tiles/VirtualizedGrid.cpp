@@ -47,27 +47,26 @@ void VirtualizedGrid::RebuildLayout() {
     _places.clear();
     if (!_isStarted || !_content) return;
     const float width = _lastContentWidth = _content->Size().x;
-    float left = _padding.left, tile;
-    if (_tileSize > 0) {
-        tile = _tileSize;
-        const float free = width - _padding.left - _padding.right;
-        _columns = std::max(1, static_cast<int>((free + _spacing) / (tile + _spacing)));
-        left += (free - static_cast<float>(_columns) * (tile + _spacing) + _spacing) / 2;
-    } else {
-        const float gaps = _spacing * static_cast<float>(_columns - 1);
-        tile = (width - gaps - _padding.left - _padding.right) / static_cast<float>(_columns);
-    }
+    const float free = width - _padding.left - _padding.right + _spacing;  // each column has a gap behind it
+    const int fitting = static_cast<int>(free / std::max(_tileSize.x + _spacing, 1.0f));
+    _shownColumns = std::clamp(fitting, 1, _columns);
+    const auto columns = static_cast<float>(_shownColumns);
+    const float tile = std::min(free / columns - _spacing, _tileSize.y);
+    const float left = _padding.left + (free - columns * (tile + _spacing)) / 2;
 
     int row = 0, column = 0;
     _rowHeight = tile + _spacing;
-    for (int i = 0; i < ItemCount() && tile * static_cast<float>(_columns) > 1; ++i) {
-        const int span = std::clamp(ColumnSpan(i), 1, _columns);
-        if (column + span > _columns) ++row, column = 0;
+    for (int i = 0; i < ItemCount() && tile * columns > 1; ++i) {
+        const int span = std::clamp(ColumnSpan(i), 1, _shownColumns);
+        if (column + span > _shownColumns) ++row, column = 0;
         _places.push_back(
             {row,
              {left + _rowHeight * static_cast<float>(column), _padding.top + _rowHeight * static_cast<float>(row),
               _rowHeight * static_cast<float>(span) - _spacing, tile}});
         column += span;
+    }
+    if (row == 0) {  // an only row stands in the middle
+        for (Place& place : _places) place.rect.x += _rowHeight * static_cast<float>(_shownColumns - column) / 2;
     }
     const float rows = _places.empty() ? 0 : static_cast<float>(row + 1) * _rowHeight - _spacing;
     _content->SetSizeDelta({_content->SizeDelta().x, _places.empty() ? 0 : _padding.top + rows + _padding.bottom});

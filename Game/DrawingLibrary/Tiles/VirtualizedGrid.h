@@ -3,6 +3,7 @@
 // hold it up.
 #pragma once
 
+#include <limits>
 #include <map>
 
 #include "Engine/UI/Layout.h"
@@ -12,7 +13,7 @@ namespace quenrel {
 
 class VirtualizedGrid : public Component {
 public:
-    int Columns() const { return _columns; }
+    int Columns() const { return _shownColumns; }
 
     void OnEnabled() override;
     void OnLateUpdate() override;
@@ -35,7 +36,8 @@ protected:
     void ShowItems();       // after it; every tile appears anew
     void DestroyTiles();
 
-    int _columns = 5;
+    int _columns = 5;                                      // at most
+    Vec2 _tileSize{0, std::numeric_limits<float>::max()};  // from the smallest, which fits the most, to the largest
     float _spacing = 10;
     int _extraRows = 2;
     int _maxActivationsPerFrame = 8;
@@ -61,12 +63,12 @@ private:
 
     Ref<ScrollView> _scrollRect;  // the one above, unless the template names another
     Ref<Rectangle> _content, _viewport;
-    float _tileSize = 0;  // set: as many columns of this width as fit, in the middle; else _columns fill the width
     Padding _padding;
     bool _animateFirstAppearance = true;
     float _appearDuration = 0.35f;
 
     bool _isStarted = false;
+    int _shownColumns = 5;
     float _lastContentWidth = -1;
     float _rowHeight = 0;  // with the space below it
     std::vector<Place> _places;

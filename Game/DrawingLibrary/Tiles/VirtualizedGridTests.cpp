@@ -21,6 +21,7 @@ public:
         _spans = std::move(spans);
         ShowItems();
     }
+    using VirtualizedGrid::_tileSize;
     using VirtualizedGrid::Start;
 
     std::map<Node*, int> bound;
@@ -92,6 +93,23 @@ TEST_F(VirtualizedGridTest, WideTilesBeginANewRowWhereTheyDoNotFit) {
     Rectangle::Of(list->GetNode())->SetSize({1040, 800});
     Frame();
     EXPECT_EQ(Places().back(), (Rect{0, 630, 200, 200}));
+}
+
+TEST_F(VirtualizedGridTest, TilesKeepToTheirSizeAndShrinkForAColumnMore) {
+    grid->_tileSize = {150, 200};
+    grid->Show(std::vector<int>(5, 1));
+    const std::pair<float, Rect> lists[] = {
+        // how wide it is, and where its first row ends
+        {100, {0, 0, 100, 100}},
+        {469, {239.5f, 0, 200, 200}},
+        {470, {320, 0, 150, 150}},
+        {2000, {1320, 0, 200, 200}},
+    };
+    for (const auto& [width, last] : lists) {
+        Rectangle::Of(list->GetNode())->SetSize({width, 800});
+        for (int i = 0; i < 2; ++i) Frame();
+        EXPECT_EQ(Places()[static_cast<size_t>(grid->Columns() - 1)], last) << width;
+    }
 }
 
 TEST_F(VirtualizedGridTest, HasTilesOnlyForWhatIsInView) {

@@ -6,6 +6,7 @@
 #include "Engine/Scene/World.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Drawers/ILineDrawer.h"
+#include "Game/DrawScripts/Effects/MovingInk.h"
 #include "Game/DrawScripts/Input/InputRouter.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
@@ -126,6 +127,8 @@ void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>
         if (Node* root = GetStepRoot(step.StepIndex)) line->SceneObject()->SetParent(root);
     }
     step.Lines.push_back({line, CreateStepRuntimeSettings(step), step.StepIndex});
+    // What rests here rests in replays too, though their lines are a little shorter and would leave more room.
+    if (!line->TryGetSceneComponent<MovingInk>()) step.Lines.back().LineSettings->animationType = {};
     // A room may have made plain ink of it.
     if (const auto* ink = line->TryGetSceneComponent<LineMeshRenderer>(); ink && !ink->IsStampMode()) {
         LineDrawnType& brush = step.Lines.back().LineSettings->lineType;

@@ -32,6 +32,7 @@ inline constexpr const char* FriendInviteText = "ui.share.friend_invite_text";
 inline constexpr const char* PictureKept = "ui.share.picture_kept";
 inline constexpr const char* TextCopied = "ui.share.text_copied";
 inline constexpr const char* Failed = "ui.share.failed";
+inline constexpr const char* OwnServer = "ui.share.own_server";
 }  // namespace Share
 
 namespace Notifications {

@@ -161,6 +161,7 @@ void MultiplayerDrawHUD::SetDrawingControlsInteractable(bool interactable) {
     if (_nextButton && !interactable) _nextButton->CancelHold();
     if (_backButton) _backButton->SetInteractable(interactable);
     if (_lineWidthBar) _lineWidthBar->SetInteractable(interactable);
+    if (_brushPreviewButton) _brushPreviewButton->SetInteractable(interactable);
 }
 
 void MultiplayerDrawHUD::SetColorPickerInteractable(bool interactable) {

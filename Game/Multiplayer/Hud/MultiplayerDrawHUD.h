@@ -39,7 +39,7 @@ public:
     void MarkOpponentConnected(int index);
     void UpdateDrawingProgress(float progress) override;
 
-    void SetDrawingControlsInteractable(bool interactable);  // next, back and the width
+    void SetDrawingControlsInteractable(bool interactable);  // next, back, the width and the brush
     void SetColorPickerInteractable(bool interactable);
     void SetEyedropperInteractable(bool interactable);
     void SetToolsInteractable(bool interactable);  // the three above

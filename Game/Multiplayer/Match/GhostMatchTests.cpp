@@ -152,6 +152,26 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
     EXPECT_THAT(banners, IsEmpty());
 }
 
+TEST_F(GhostMatchTest, WithoutAServerTheGhostsAreThoseThatShipAndTheMatchWaitsForItOnce) {
+    Start();
+    Network().state = NetworkState::Silent;
+    Open("DragonFamily");
+    ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>(15)) << "5 s for the start, and 10 for the server";
+    EXPECT_EQ(Ghosts().size(), 3u);
+    EXPECT_THAT(banners, IsEmpty());
+}
+
+TEST_F(GhostMatchTest, WithoutAnyRecordingThePlayerIsToldAndDrawsAlone) {
+    Start();
+    Open("IceCreamTower");
+    ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
+    Play("expect NextButton enabled within 15\nexpect Opponent0 hidden\nexpect ReportButton hidden");
+    EXPECT_THAT(banners, ElementsAre("mp:remote_load_failed"));
+    Draw();
+    Play("expect ExperienceText text \"XP: 15\" within 15");
+    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 1u);
+}
+
 TEST_F(GhostMatchTest, WhatIsNoPartOfADrawingLeadsToTheList) {
     Start();
     const MultiplayerDrawingConfig* drawing = Get<IDrawingDataService>().GetMultiplayerDrawingById("WaterAndFire");

@@ -6,6 +6,7 @@ expect Opponent0 visible
 expect Opponent1 visible
 expect Opponent2 hidden
 expect NextButton disabled
+expect BrushPreviewButton disabled
 sleep 0.4
 shot ThreeParts-ready.png
 expect StatusText text "Draw!" within 3

@@ -1,17 +1,22 @@
-# Without the server there are no opponents, but the player draws, and keeps the drawing.
+# While the family's server is off, ghosts and battle opponents are those that ship.
+players A B
+all: wait GroupView_art_battle
 server stop
-tap GroupView_art_battle
-tap MultiplayerItem_IceCreamTower
-expect NotificationView text "Opponents not loaded. You can still draw." within 15
-expect NextButton enabled
-expect Opponent0 hidden
-expect ReportButton hidden
-sleep 0.6
-shot WithoutServer-start.png
-draw
-expect ExperienceText text "XP: 15" within 15
-shot WithoutServer-result.png
-tap MenuButton
-tap BackButton
-tap Saved
-wait SavedDrawing_0
+A: tap GroupView_art_battle
+A: tap MultiplayerItem_IceCreamTower
+A: expect NextButton enabled within 15
+A: expect Opponent1 visible
+A: sleep 8
+A: shot WithoutServer-ghosts.png
+A: draw
+A: expect ResultText visible within 120
+A: tap MenuButton
+A: tap BackButton
+A: tap Saved
+A: wait SavedDrawing_0
+
+B: tap GroupView_dadi_zaze
+B: tap BattleLevel_MageFigures
+B: wait TimerText 15
+B: fight 1 0.1 2000
+B: wait ResultText 3

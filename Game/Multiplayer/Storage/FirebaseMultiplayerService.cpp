@@ -33,6 +33,7 @@ bool FirebaseMultiplayerService::CheckReady() const {
 }
 
 Task<bool> FirebaseMultiplayerService::WaitUntilReady(CancelToken ct) {
+    _storage->BeginMatch();
     const double end = Time::RealNow() + kSecondsToGetReady;
     while (!_isReady && !ct.IsCancelled() && Time::RealNow() < end) co_await NextFrame{};
     co_return _isReady;

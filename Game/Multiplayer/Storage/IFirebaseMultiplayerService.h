@@ -23,7 +23,8 @@ public:
     virtual Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string drawingId, int partIndex,
                                                                        CancelToken ct) = 0;
     virtual void Init() = 0;
-    // For a match that begins before Init: ends with it, after 5 s, or when cancelled. Gives IsFirebaseReady.
+    // Every match begins with this, perhaps before Init: ends with it, after 5 s, or when cancelled.
+    // Gives IsFirebaseReady.
     virtual Task<bool> WaitUntilReady(CancelToken ct) = 0;
 };
 

@@ -53,6 +53,7 @@ TEST_F(SettingsTests, AServerIsRememberedAndTheVariableHoldsForOneRun) {
     EXPECT_EQ(Settings::Load().server, "https://example.org");
     unsetenv("QUENREL_SERVER");
     EXPECT_EQ(Settings::Load().server, "http://school:7420");
+    EXPECT_EQ(Settings::ChangeTo("own").before, "http://school:7420");
     Settings::RememberServer("own");
     EXPECT_EQ(Settings::Load().server, "");
     EXPECT_FALSE(Settings::Load().reminders);

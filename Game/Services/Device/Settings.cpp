@@ -117,9 +117,17 @@ bool Settings::IsServer(const std::string& text) {
     return ReadServer(text, address);
 }
 
+Settings::ServerChange Settings::ChangeTo(const std::string& server) {
+    ServerChange change;
+    if (!ReadServer(server, change.now)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);
+    if (const Json before = ReadFile(PlayersFile())["server"]; before.is_string()) {
+        ReadServer(before.get<std::string>(), change.before);
+    }
+    return change;
+}
+
 void Settings::RememberServer(const std::string& server) {
-    std::string address;
-    if (!ReadServer(server, address)) throw std::runtime_error(std::string("The server must be ") + kServerWanted);
+    const std::string address = ChangeTo(server).now;
     Json all = ReadFile(PlayersFile());
     all["server"] = address.empty() ? "own" : address;
     WriteSecretFile(std::filesystem::weakly_canonical(PlayersFile()), all.dump(2) + "\n");  // it may be a link

@@ -22,6 +22,10 @@ struct Settings {
     static bool IsServer(const std::string& text);  // an address, or "own"
     // Writes an address, or "own", into the player's file. Throws with a sentence for the player.
     static void RememberServer(const std::string& server);
+    struct ServerChange {
+        std::string before, now;  // as `server`
+    };
+    static ServerChange ChangeTo(const std::string& server);  // what that would do; throws as well
 };
 
 }  // namespace quenrel

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Engine/Base/Text.h"
+#include "Engine/Base/Time.h"
 #include "Engine/Network/Network.h"
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
@@ -14,6 +15,8 @@
 namespace quenrel {
 
 namespace {
+
+constexpr double kSecondsBetweenRepeats = 2;
 
 using Query = std::map<std::string, std::string>;  // keys in lower case
 
@@ -77,8 +80,10 @@ std::optional<DeepLinkResult> DeepLinkService::Consume() {
 }
 
 void DeepLinkService::OnDeepLinkActivated(const std::string& url) {
-    if (IsBlank(url) || url == _lastUrl) return;
+    const bool isRepeat = url == _lastUrl && Time::RealNow() - _lastTaken < kSecondsBetweenRepeats;
+    if (IsBlank(url) || isRepeat) return;
     _lastUrl = url;
+    _lastTaken = Time::RealNow();
     LogInfo("[DeepLinkService] Received: " + WithoutQuery(url));
     const std::optional<DeepLinkResult> link = Parse(url);
     if (!link) {
@@ -90,7 +95,6 @@ void DeepLinkService::OnDeepLinkActivated(const std::string& url) {
 }
 
 void DeepLinkService::Refuse() {
-    Forget();
     _banners->Enqueue({.DedupKey = "link_unreadable",
                        .Type = AppNotificationType::Error,
                        .Priority = AppNotificationPriority::High,

@@ -15,7 +15,6 @@ public:
     ~DeepLinkService() override;
 
     std::optional<DeepLinkResult> Consume() override;
-    void Forget() override { _lastUrl.clear(); }
     void Refuse() override;
 
 private:
@@ -25,6 +24,7 @@ private:
     IAppNotificationService* _banners;
     std::deque<std::string> _pendingUrls;
     std::string _lastUrl;
+    double _lastTaken = 0;
 };
 
 }  // namespace quenrel

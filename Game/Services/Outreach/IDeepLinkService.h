@@ -23,16 +23,13 @@ struct DeepLinkResult {
     bool operator==(const DeepLinkResult&) const = default;
 };
 
-// Links that lead into the game.
+// Links that lead into the game. One that comes twice within two seconds is one.
 class IDeepLinkService {
 public:
     virtual ~IDeepLinkService() = default;
     Event<const DeepLinkResult&> Received;
     virtual std::optional<DeepLinkResult> Consume() = 0;  // the oldest that still waits
-
-    // The last link led nowhere. It would be ignored if it came again, as the same one twice in a row is.
-    virtual void Forget() = 0;
-    virtual void Refuse() = 0;  // because nobody can read its code: says so, too
+    virtual void Refuse() = 0;                            // says that nobody can read the last one's code
 };
 
 }  // namespace quenrel

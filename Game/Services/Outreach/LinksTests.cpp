@@ -1,3 +1,4 @@
+#include "Engine/Base/Time.h"
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Banners/AppNotificationService.h"
 #include "Game/Services/Device/Settings.h"
@@ -40,17 +41,19 @@ TEST_F(LinksTests, AreKnownByTheirQueryWhichIsNeverLogged) {
     EXPECT_EQ(log.Count("secret") + log.Count("?"), 0);
 }
 
-TEST_F(LinksTests, WaitInOrderAndTheSameTwiceIsOne) {
+TEST_F(LinksTests, WaitInOrderAndTheSameTwiceWithinTwoSecondsIsOne) {
     Links::SetLaunchUrl("quenrel://join?invite=1");
     AppNotificationService banners;
     DeepLinkService service(&banners);
     Links::SetLaunchUrl("");
     int announced = 0;
     service.Received.Subscribe(this, [&](const DeepLinkResult&) { ++announced; });
-    for (int i = 0; i < 2; ++i) Links::Opened().Raise("quenrel://join?invite=2");
-    EXPECT_EQ(announced, 1);
-    EXPECT_EQ(service.Consume(), Room("1", "", ""));
-    EXPECT_EQ(service.Consume(), Room("2", "", ""));
+    for (const float secondsLater : {0.0f, 1.9f, 0.2f}) {
+        Time::BeginFrame(secondsLater, secondsLater);
+        Links::Opened().Raise("quenrel://join?invite=2");
+    }
+    EXPECT_EQ(announced, 2);
+    for (const char* invite : {"1", "2", "2"}) EXPECT_EQ(service.Consume(), Room(invite, "", ""));
     EXPECT_FALSE(service.Consume());
 }
 

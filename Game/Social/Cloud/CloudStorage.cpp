@@ -1,5 +1,8 @@
 #include "Game/Social/Cloud/CloudStorage.h"
 
+#include <algorithm>
+
+#include "Engine/Base/Log.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
 #include "Game/Social/Cloud/ServerConnection.h"
 
@@ -28,6 +31,15 @@ std::string CloudStorage::DownloadPath(const std::string& name) const {
 }
 
 Task<CloudStorage::Page> CloudStorage::ListAsync(std::string prefix, std::string pageToken, CancelToken ct) {
+    try {
+        if (!_isServerAway) co_return co_await ListOnServerAsync(prefix, pageToken, ct);
+    } catch (const NetworkError& error) {
+        TakeOver(error);
+    }
+    co_return Page{.names = RecordingsBelow(prefix)};
+}
+
+Task<CloudStorage::Page> CloudStorage::ListOnServerAsync(std::string prefix, std::string pageToken, CancelToken ct) {
     const HttpAnswer answer = co_await Get(ListPath(prefix, pageToken), ct);
     const nlohmann::json body = ReadAnswer(answer);
     if (body.is_null()) throw StorageError(answer);
@@ -39,11 +51,39 @@ Task<CloudStorage::Page> CloudStorage::ListAsync(std::string prefix, std::string
 }
 
 Task<std::string> CloudStorage::DownloadAsync(std::string name, CancelToken ct) {
-    co_return (co_await Get(DownloadPath(name), ct)).body;
+    try {
+        if (!_isServerAway) co_return (co_await Get(DownloadPath(name), ct)).body;
+    } catch (const NetworkError& error) {
+        TakeOver(error);
+    }
+    // Only what the list has: a name may come from a server, and lead anywhere.
+    if (std::ranges::count(RecordingsBelow(""), name) == 0) throw NetworkError("No recording with this name ships");
+    co_return Files::Read(_options.recordings / name);
+}
+
+std::vector<std::string> CloudStorage::RecordingsBelow(const std::string& prefix) const {
+    std::vector<std::string> names;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(_options.recordings, missing)) {
+        std::string name = entry.path().lexically_relative(_options.recordings);
+        if (entry.is_regular_file() && name.starts_with(prefix)) names.push_back(std::move(name));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+// What the server itself refuses stays refused. Others may answer in its place: a proxy, or a hotel's log-in page.
+void CloudStorage::TakeOver(const NetworkError& error) {
+    const auto* refusal = dynamic_cast<const StorageError*>(&error);
+    const bool isItsOwnWord = refusal && refusal->answer.status < 500 && !RefusalCode(refusal->answer).empty();
+    if (_options.recordings.empty() || isItsOwnWord) throw;
+    LogWarning(std::string("[CloudStorage] The recordings that ship answer in the server's place: ") + error.what());
+    _isServerAway = true;
 }
 
 Task<> CloudStorage::UploadAsync(std::string name, std::string json) {
     if (json.size() > LargestObject) throw std::length_error("An object has at most 1 MB");
+    if (_isServerAway) throw NetworkError("The server didn't answer when the match began");
     const HttpAnswer answer = co_await _server->SendAsPlayerAsync({.method = "POST",
                                                                    .url = Objects() + "?name=" + EscapeUrlPart(name),
                                                                    .body = std::move(json),

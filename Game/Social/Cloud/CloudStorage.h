@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Engine/Data/Files.h"
 #include "Game/Social/Cloud/IGameServer.h"
 
 namespace quenrel {
@@ -16,9 +17,11 @@ struct StorageError : NetworkError {
 struct StorageOptions {
     std::string bucket = "quenrel";
     std::string moderatorKey;  // it takes one to read the uploads
+    Path recordings;           // those that ship, and answer when no server does; may be empty
 };
 
 // All throw NetworkError: reading after 10 s at the latest, an upload after 60 s.
+// Once no server has answered, none is asked until the next match begins: nobody waits twice.
 class CloudStorage : public Object {
 public:
     static constexpr size_t LargestObject = 1 << 20;
@@ -31,6 +34,7 @@ public:
     explicit CloudStorage(IGameServer* server, StorageOptions options = {})
         : _server(server), _options(std::move(options)) {}
 
+    void BeginMatch() { _isServerAway = false; }
     Task<Page> ListAsync(std::string prefix, std::string pageToken, CancelToken ct);
     Task<std::string> DownloadAsync(std::string name, CancelToken ct);
     // As the player, who is signed in for it. More than LargestObject is std::length_error, and nothing is sent.
@@ -43,9 +47,13 @@ public:
 private:
     std::string Objects() const { return "/v0/b/" + EscapeUrlPart(_options.bucket) + "/o"; }
     Task<HttpAnswer> Get(std::string path, CancelToken ct);
+    Task<Page> ListOnServerAsync(std::string prefix, std::string pageToken, CancelToken ct);
+    std::vector<std::string> RecordingsBelow(const std::string& prefix) const;
+    void TakeOver(const NetworkError& error);
 
     IGameServer* _server;
     StorageOptions _options;
+    bool _isServerAway = false;
 };
 
 }  // namespace quenrel

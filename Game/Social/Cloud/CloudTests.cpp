@@ -1,7 +1,10 @@
 // Signing in, calls, objects and channels against the server's library, on test time.
+#include <fmt/format.h>
+
 #include <fstream>
 
 #include "Engine/Base/Time.h"
+#include "Engine/Data/Json.h"
 #include "Engine/Network/Channel.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
@@ -99,13 +102,93 @@ TEST_F(CloudTest, OnlyTheServersOwnWordEndsAnAccount) {
         EXPECT_THROW(SignIn(misled), NetworkError) << answer.body;
         EXPECT_EQ(misled.auth.UserId(), uid);
     }
+}
 
-    server.Stop();
-    std::filesystem::remove_all(server.options.data);
-    server.Start();
-    const std::string newUid = SignIn(mia);
-    EXPECT_NE(newUid, uid);
-    EXPECT_EQ(CloudServices(mia.network, mia.address, mia.folder).auth.UserId(), newUid);
+TEST_F(CloudTest, WhoeverTheServersDataKnowsIsSignedIn) {
+    const Path data = server.options.data;
+    std::map<std::string, std::string> known;  // by folder
+    for (const char* folder : {"home", "wrong", "home", "other", "wrong", "home"}) {
+        server.Stop();
+        server.options.data = data / folder;
+        server.Start();
+        const std::string uid = SignIn(mia);
+        EXPECT_EQ(known.try_emplace(folder, uid).first->second, uid) << folder;
+        CloudServices nextRun(mia.network, mia.address, mia.folder);
+        EXPECT_EQ(nextRun.auth.UserId(), uid) << folder;
+        EXPECT_EQ(SignIn(nextRun), uid) << folder;
+    }
+    EXPECT_EQ(Asked("/auth/anonymous"), 3);
+}
+
+TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
+    TestServer school, own;
+    TestNetwork toSchool(school), toOwn(own);
+    const std::map<std::string, std::pair<std::string, INetwork*>> servers = {
+        {"old", {"http://old:7420", &mia.network}},
+        {"new", {"http://NEW:7420", &mia.network}},
+        {"school", {"http://school", &toSchool}},
+        {"own", {"", &toOwn}}};
+    // Where one plays, one after the other. "=" says with --moved that it is the last server.
+    const std::pair<std::vector<std::string>, bool> cases[] = {{{"old", "new"}, false},
+                                                               {{"old", "=new"}, true},
+                                                               {{"old", "new", "=new"}, true},
+                                                               {{"old", "=new", "=new", "new"}, true},
+                                                               {{"old", "own", "=new"}, true},
+                                                               {{"old", "new", "own", "=new"}, true},
+                                                               {{"school", "old", "new", "new", "=new"}, true},
+                                                               {{"old", "school", "old", "new", "=new"}, true},
+                                                               {{"old", "=new", "=old"}, true},
+                                                               {{"own", "=new"}, false}};
+    for (const auto& [visits, isKept] : cases) {
+        SCOPED_TRACE(ToJson(visits));
+        const TemporaryFolder folder;
+        std::map<std::string, std::string> uids;
+        std::string left, uid;
+        for (const std::string& visit : visits) {
+            const auto& [url, network] = servers.at(visit.substr(visit.starts_with('=')));
+            if (visit.starts_with('=')) EXPECT_EQ(BringAccounts(folder, left, url), isKept);
+            FixedServerAddress address(url);
+            CloudServices player(*network, address, folder);
+            uid = SignIn(player);
+            uids.try_emplace(left = url, uid);
+        }
+        EXPECT_EQ(uid == uids["http://old:7420"], isKept);
+        for (const char* other : {"http://school", ""}) {
+            EXPECT_LE(ReadAccounts(AccountsFile(folder, other)).all.size(), 1u) << "a stranger's token";
+        }
+        const KeptAccounts here = ReadAccounts(AccountsFile(folder, left));
+        for (const char* other : {"http://school", ""}) {
+            if (uids.contains(other)) EXPECT_THAT(here.all, Not(Contains(Field(&Account::uid, uids[other]))));
+        }
+    }
+}
+
+TEST_F(CloudTest, FilesOfTheFirstReleaseAreReadAndNeverMistaken) {
+    const auto write = [&](const char* server, const char* name) {
+        Files::WriteAtomically(AccountsFile(folder, server),
+                               fmt::format(R"({{"uid":"{0}","refreshToken":"{0}"}})", name));
+    };
+    write("http://home", "a");
+    EXPECT_TRUE(BringAccounts(folder, "", "http://new"));
+    EXPECT_EQ(ReadAccounts(AccountsFile(folder, "http://new")).uid, "a");
+
+    EXPECT_THROW(BringAccounts(folder, "http://mistyped", "http://new"), std::runtime_error);
+
+    write("http://school", "b");
+    write("http://club", "c");
+    EXPECT_TRUE(BringAccounts(folder, "http://club", "http://club2"));
+    EXPECT_EQ(ReadAccounts(AccountsFile(folder, "http://club2")).uid, "c");
+    for (const char* noted : {"http://new", "http://club2"}) Files::Delete(AccountsFile(folder, noted));
+    EXPECT_THROW(BringAccounts(folder, "", "http://school2"), std::runtime_error);
+    EXPECT_FALSE(Files::Exists(AccountsFile(folder, "http://school2")));
+}
+
+TEST_F(CloudTest, ADamagedAccountIsPutAsideForWhoeverCanMendIt) {
+    const Path file = AccountsFile(folder, "http://home");
+    Files::WriteAtomically(file, R"({"uid":"a","refreshToken":"a)");
+    EXPECT_EQ(ReadAccounts(file).uid, "");
+    EXPECT_THAT(Files::Read(Path(file).replace_extension(".damaged")), HasSubstr("refreshToken"));
+    EXPECT_FALSE(BringAccounts(folder, "", "http://new"));
 }
 
 TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
@@ -207,6 +290,38 @@ TEST_F(CloudTest, UploadsAreForModeratorsUntilTheyAreApproved) {
     EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, ElementsAre("Drawings/" + name));
     EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})) == largest);
     EXPECT_FALSE(tom.auth.IsSignedIn());
+}
+
+TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
+    const TemporaryFolder shipped;
+    Files::WriteAtomically(shipped / "recordings/Drawings/Cat/a.json", "a");
+    Files::WriteAtomically(shipped / "recordings/Drawings/Dog/b.json", "b");
+    Files::WriteAtomically(shipped / "secret", "s");
+    CloudStorage storage(&mia.server, {.recordings = shipped / "recordings"});
+    const auto list = [&] { return Await(storage.ListAsync("Drawings/Cat/", "", {})).names; };
+    EXPECT_THAT(list(), IsEmpty());
+    EXPECT_THROW(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), StorageError) << "it has answered";
+
+    mia.network.state = NetworkState::Silent;
+    EXPECT_THAT(list(), ElementsAre("Drawings/Cat/a.json"));
+    const double since = Time::RealNow();
+    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), "a");
+    EXPECT_THROW(Await(storage.DownloadAsync("../secret", {})), NetworkError);
+    EXPECT_THROW(Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}")), NetworkError);
+    EXPECT_LT(Time::RealNow() - since, 0.5) << "nobody waits twice";
+
+    mia.network.state = NetworkState::On;
+    EXPECT_THAT(list(), Not(IsEmpty()));
+    storage.BeginMatch();
+    EXPECT_THAT(list(), IsEmpty());
+
+    Impostor hotel;
+    CloudServices guest(hotel, mia.address, folder);
+    for (const HttpAnswer& page : {HttpAnswer{200, "<html>"}, {302, ""}, {404, "Not Found"}}) {
+        hotel.answer = page;
+        CloudStorage behindIt(&guest.server, {.recordings = shipped / "recordings"});
+        EXPECT_THAT(Await(behindIt.ListAsync("Drawings/Cat/", "", {})).names, ElementsAre("Drawings/Cat/a.json"));
+    }
 }
 
 TEST_F(CloudTest, ALongListComesInPages) {

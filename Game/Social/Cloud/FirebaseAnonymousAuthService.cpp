@@ -1,18 +1,14 @@
 #include "Game/Social/Cloud/FirebaseAnonymousAuthService.h"
 
 #include "Engine/Async/Workers.h"
-#include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
-#include "Engine/Data/SecretFile.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
 
 namespace quenrel {
 
 namespace {
 
-std::string FileNameFor(const std::string& server) {
-    return "account-" + (server.empty() ? "own" : EscapeUrlPart(ToLowerInvariant(server))) + ".json";
-}
+constexpr size_t kMostKept = 16;  // a server may forget all players every night
 
 // A uid or a token. They go into headers, files and the log, so only plain words will do.
 std::string WordIn(const HttpAnswer& answer, std::string_view key) {
@@ -28,22 +24,19 @@ std::string WordIn(const HttpAnswer& answer, std::string_view key) {
 
 FirebaseAnonymousAuthService::FirebaseAnonymousAuthService(ServerConnection* connection, IServerAddress* address,
                                                            const Path& folder)
-    : _connection(connection), _file(folder / FileNameFor(address->Public())) {
+    : _connection(connection), _file(AccountsFile(folder, address->Public())) {
     TryLoad();
 }
 
 // False while there is a file that can't be read: a new account in its place would lose the old one's friends.
 bool FirebaseAnonymousAuthService::TryLoad() {
     try {
-        const Account stored = FromJson<Account>(Files::TryRead(_file).value_or("{}"));
-        if (!stored.refreshToken.empty()) _account = stored;
-    } catch (const JsonError&) {
-        LogWarning(_file.string() + " is damaged");  // not why: that could quote the token
+        _accounts = ReadAccounts(_file);
+        return true;
     } catch (const IoError& error) {
         LogWarning(error.what());
         return false;
     }
-    return true;
 }
 
 Task<std::string> FirebaseAnonymousAuthService::EnsureSignedInAsync(CancelToken ct) {
@@ -54,17 +47,28 @@ Task<std::string> FirebaseAnonymousAuthService::EnsureSignedInAsync(CancelToken 
     }
     co_await OrCancelled(_signingIn, ct);
     ct.ThrowIfCancelled();
-    co_return _account.uid;
+    co_return _accounts.uid;
 }
 
 Task<> FirebaseAnonymousAuthService::SignIn() {
     if (!IsSignedIn() && !TryLoad()) throw NetworkError("The player's account can't be read");
-    if (!IsSignedIn() || !co_await Refresh()) co_await MakeAccount();
+    if (!co_await FindAccount()) co_await MakeAccount();
     if (!_isSaved) co_await Save();
 }
 
-Task<bool> FirebaseAnonymousAuthService::Refresh() {
-    const std::map<std::string, std::string> body = {{"refreshToken", _account.refreshToken}};
+// Those of before come first: the server may have had other data for a while.
+Task<bool> FirebaseAnonymousAuthService::FindAccount() {
+    for (const Account& account : _accounts.all) {
+        if (!co_await Refresh(account)) continue;
+        if (account.uid != _accounts.uid) _isSaved = false;
+        _accounts.Use(account);
+        co_return true;
+    }
+    co_return false;
+}
+
+Task<bool> FirebaseAnonymousAuthService::Refresh(const Account& account) {
+    const std::map<std::string, std::string> body = {{"refreshToken", account.refreshToken}};
     const HttpAnswer answer =
         co_await _connection->SendAsync({.method = "POST", .url = "/v1/auth/token", .body = ToJson(body)}, {});
     if (answer.status == 401 && RefusalCode(answer) == "unauthenticated") co_return false;
@@ -75,16 +79,18 @@ Task<bool> FirebaseAnonymousAuthService::Refresh() {
 Task<> FirebaseAnonymousAuthService::MakeAccount() {
     const HttpAnswer answer =
         co_await _connection->SendAsync({.method = "POST", .url = "/v1/auth/anonymous", .body = "{}"}, {});
-    Account account{WordIn(answer, "uid"), WordIn(answer, "refreshToken")};
+    const Account account{WordIn(answer, "uid"), WordIn(answer, "refreshToken")};
     _idToken = WordIn(answer, "idToken");
-    _account = std::move(account);
+    _accounts.Use(account);
+    _accounts.all.push_back(account);
+    if (_accounts.all.size() > kMostKept) _accounts.all.erase(_accounts.all.end() - 2);  // the first may have friends
     _isSaved = false;
 }
 
 // On a full disk the account serves for this run, and every sign-in tries again.
 Task<> FirebaseAnonymousAuthService::Save() {
     try {
-        co_await Background([file = _file, text = ToJson(_account)] { WriteSecretFile(file, text); });
+        co_await Background([file = _file, accounts = _accounts] { WriteAccounts(file, accounts); });
         _isSaved = true;
     } catch (const IoError& error) {
         LogWarning(error.what());

@@ -1,10 +1,8 @@
-// An account is made at the first sign-in and belongs to its server: each has a file of its own in the player's
-// folder, so that going to another server and coming back loses nothing.
+// An account is made when the server knows none that the player has had there.
 #pragma once
 
-#include "Engine/Base/Fields.h"
-#include "Engine/Data/Files.h"
 #include "Game/Social/Cloud/IAuthService.h"
+#include "Game/Social/Cloud/KeptAccounts.h"
 #include "Game/Social/Cloud/ServerConnection.h"
 
 namespace quenrel {
@@ -14,29 +12,25 @@ public:
     FirebaseAnonymousAuthService(ServerConnection* connection, IServerAddress* address,
                                  const Path& folder = Files::DataFolder());
 
-    bool IsSignedIn() const override { return !_account.uid.empty(); }
-    std::string UserId() const override { return _account.uid; }
+    bool IsSignedIn() const override { return !_accounts.uid.empty(); }
+    std::string UserId() const override { return _accounts.uid; }
     // Always asks the server, and throws NetworkError when that fails. Calls that overlap share one sign-in.
     Task<std::string> EnsureSignedInAsync(CancelToken ct) override;
 
     const std::string& IdToken() const { return _idToken; }  // that of the last sign-in in this run, or empty
 
 private:
-    struct Account {
-        std::string uid, refreshToken;
-        FIELDS(uid, refreshToken)
-    };
-
     bool TryLoad();
     Task<> SignIn();
-    Task<bool> Refresh();  // false when the server doesn't know the account
+    Task<bool> FindAccount();
+    Task<bool> Refresh(const Account& account);  // false when the server doesn't know it
     Task<> MakeAccount();
     Task<> Save();
 
     ServerConnection* _connection;
     const Path _file;
-    Account _account;
-    bool _isSaved = true;
+    KeptAccounts _accounts;
+    bool _isSaved = false;  // the first sign-in of a run notes the visit
     std::string _idToken;
     Task<> _signingIn;
 };

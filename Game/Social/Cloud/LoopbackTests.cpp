@@ -8,7 +8,7 @@
 #include "Game/Social/Cloud/OwnServer.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Testing/NewPlayer.h"
-#include "Game/Testing/TestPlayer.h"
+#include "Game/Testing/TestFriend.h"
 
 namespace quenrel {
 namespace {
@@ -43,6 +43,27 @@ struct Listening {
     Channel channel;
     std::vector<std::string> frames;
     std::optional<ChannelEnd> end;
+};
+
+// The server's program as a family starts it.
+class Serve {
+public:
+    explicit Serve(const Path& data, const std::string& port = "0")
+        : _program(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
+                   {"--listen", "127.0.0.1:" + port, "--data", data.string(), "--database", ""}) {
+        const std::string line = _program.Pipe().ReadLine().value_or("");
+        url = line.substr(std::min(line.find("http"), line.size()));
+    }
+    ~Serve() {
+        _program.Kill();
+        _program.Wait();
+    }
+    std::string Port() const { return url.substr(url.rfind(':') + 1); }
+
+    std::string url;
+
+private:
+    ChildProcess _program;
 };
 
 class LoopbackTest : public NewPlayer {
@@ -96,6 +117,60 @@ TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
     EXPECT_THAT([&] { Await(player.server.SendAsync({.url = "/v1/health", .largestAnswer = 5}, {})); },
                 ThrowsMessage<NetworkError>(HasSubstr("too large")));
     EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(LoopbackTest, FriendsKeepEachOtherThroughAWrongFolderAndANewPort) {
+    struct Friend : CloudServices {
+        Friend(INetwork& network, IServerAddress& address, const Path& folder)
+            : CloudServices(network, address, folder), file(folder) {}
+        FirebaseFriendCodeService codes{&auth, &callable};
+        FirebaseFriendsBackend backend{&callable};
+        LocalFriendsStorage file;
+        FriendsService friends{&auth, &codes, &backend, &file};
+    };
+    const Path miasFolder = folder / "mia", tomsFolder = folder / "tom";
+    auto serve = std::make_unique<Serve>(folder / "home");
+    const std::string port = serve->Port();
+    const auto restart = [&](const char* data, const std::string& at) {
+        serve.reset();
+        serve = std::make_unique<Serve>(folder / data, at);
+        ASSERT_NE(serve->url, "");
+    };
+    const auto countFriends = [&](const Path& player, IServerAddress& address) {
+        Friend nextRun(*network, address, player);
+        Await(nextRun.friends.RefreshAsync({}));
+        return nextRun.friends.Friends().size();
+    };
+
+    FixedServerAddress home(serve->url);
+    Friend mia(*network, home, miasFolder);  // her game goes on all the time
+    const auto friendsOfMia = [&] {
+        Await(mia.friends.RefreshAsync({}));
+        return mia.friends.Friends().size();
+    };
+    {
+        Friend tom(*network, home, tomsFolder);
+        for (Friend* player : {&mia, &tom}) Await(player->friends.InitializeAsync({}));
+        Await(mia.friends.AddFriendByCodeAsync(Await(tom.codes.GetMyCodeAsync({})), {}));
+        Await(tom.friends.AcceptIncomingAsync(mia.auth.UserId(), {}));
+        EXPECT_EQ(friendsOfMia(), 1u);
+    }
+    restart("wrong", port);
+    EXPECT_EQ(friendsOfMia(), 0u);
+    EXPECT_EQ(countFriends(tomsFolder, home), 0u);
+    restart("home", port);
+    EXPECT_EQ(friendsOfMia(), 1u);
+    restart("wrong", port);
+    EXPECT_EQ(friendsOfMia(), 0u);
+
+    restart("home", "0");
+    ASSERT_NE(serve->Port(), port);
+    FixedServerAddress moved(serve->url);
+    EXPECT_EQ(countFriends(miasFolder, moved), 0u);
+    for (const Path& player : {miasFolder, tomsFolder}) {
+        ASSERT_TRUE(BringAccounts(player, "", serve->url));
+        EXPECT_EQ(countFriends(player, moved), 1u);
+    }
 }
 
 TEST_F(LoopbackTest, ABurstOfFramesArrivesWholeAndInOrderBeforeItsSenderIsGone) {

@@ -53,6 +53,11 @@ std::vector<Entry> ParseEntries(const Value& answer, std::string_view list) {
     return entries;
 }
 
+int64_t ServerTimeIn(const Value& answer) {
+    const int64_t serverTime = FirebaseValue::AsLong(answer, "serverTimeUnix");
+    return serverTime > 0 ? serverTime : WallClock::UnixSeconds();
+}
+
 const char* ToServerResponse(GameInviteResponse response) {
     if (response == GameInviteResponse::Accepted) return "accepted";
     return response == GameInviteResponse::Declined ? "declined" : "dismissed";
@@ -61,12 +66,11 @@ const char* ToServerResponse(GameInviteResponse response) {
 }  // namespace
 
 FriendsBackendSnapshot ParseSnapshot(const Value& answer) {
-    const int64_t serverTime = FirebaseValue::AsLong(answer, "serverTimeUnix");
     return {.Friends = ParseEntries<FriendBackendEntry>(answer, "friends"),
             .Incoming = ParseEntries<RequestBackendEntry>(answer, "incoming"),
             .Outgoing = ParseEntries<RequestBackendEntry>(answer, "outgoing"),
             .Blocked = ParseEntries<BlockBackendEntry>(answer, "blocked"),
-            .ServerTimeUnix = serverTime > 0 ? serverTime : WallClock::UnixSeconds()};
+            .ServerTimeUnix = ServerTimeIn(answer)};
 }
 
 std::vector<GameInviteVM> ParseGameInvites(const Value& answer) {
@@ -85,7 +89,8 @@ std::vector<GameInviteVM> ParseGameInvites(const Value& answer) {
             .DrawingId = TextUnder(item, {"drawingId", "did"}),
             .RoomName = PlainLine(TextUnder(item, {"roomName"})),
             .CreatedAtUnix = FirebaseValue::AsLong(item, "createdAtUnix"),
-            .ExpiresAtUnix = FirebaseValue::AsLong(item, "expiresAtUnix")};
+            .ExpiresAtUnix = FirebaseValue::AsLong(item, "expiresAtUnix"),
+            .ServerTimeUnix = ServerTimeIn(answer)};
         if (!IsBlank(invite.InviteId) && !IsBlank(invite.InviteCode)) invites.push_back(std::move(invite));
     }
     std::ranges::sort(invites, std::greater(), &GameInviteVM::CreatedAtUnix);

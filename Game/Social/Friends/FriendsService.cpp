@@ -145,6 +145,7 @@ Task<> FriendsService::SetCustomDisplayNameAsync(std::string displayName, Cancel
 
 Task<std::string> FriendsService::GetOrCreateMyFriendCodeAsync(CancelToken ct) {
     const std::string code = co_await _code->GetMyCodeAsync(ct);
+    if (_myUid.empty()) _myUid = _auth->UserId();
     FollowAccount();
     co_return _myFriendCode = code;
 }

@@ -208,7 +208,7 @@ TEST_F(FriendsTest, AnInvitationArrivesWholeAndIsAnsweredOnce) {
     EXPECT_EQ(invite(), GameInviteError::NotFriends);
     Befriend();
     EXPECT_EQ(invite(), GameInviteError::None);
-    const auto whole = FieldsAre(_, Uid(mia), "Mia", "eu:1", "pwd", "Cat", "Den", Gt(0), Gt(0));
+    const auto whole = FieldsAre(_, Uid(mia), "Mia", "eu:1", "pwd", "Cat", "Den", Gt(0), Gt(0), Gt(0));
     std::vector<GameInviteVM> pending = Await(tom.invites.FetchPendingGameInvitesAsync({}));
     ASSERT_THAT(pending, ElementsAre(whole));
     EXPECT_TRUE(Await(tom.invites.RespondGameInviteAsync(pending[0].InviteId, false, {})).IsSuccess);
@@ -225,11 +225,12 @@ TEST_F(FriendsTest, AnInvitationArrivesWholeAndIsAnsweredOnce) {
 }
 
 TEST_F(FriendsTest, InvitationsComeNewestFirstUnderAnyOfTheirKeys) {
-    tom.calls.Answer("friends_fetchPendingGameInvites", R"({"invites": "none", "gameInvites": [
+    tom.calls.Answer("friends_fetchPendingGameInvites", R"({"serverTimeUnix": 90, "invites": "none", "gameInvites": [
         {"id": 42, "invite": "a", "pwd": "p", "did": "d", "createdAtUnix": "100"}, "junk", {"inviteId": "no code"},
         {"inviteId": "", "id": "hidden", "invite": "b"}, {"inviteId": "new", "inviteCode": "c", "createdAtUnix": 300}]})");
-    EXPECT_THAT(Await(tom.invites.FetchPendingGameInvitesAsync({})),
-                ElementsAre(Field(&GameInviteVM::InviteId, "new"), FieldsAre("42", "", "", "a", "p", "d", "", 100, 0)));
+    EXPECT_THAT(
+        Await(tom.invites.FetchPendingGameInvitesAsync({})),
+        ElementsAre(Field(&GameInviteVM::InviteId, "new"), FieldsAre("42", "", "", "a", "p", "d", "", 100, 0, 90)));
     tom.calls.Refuse("friends_fetchPendingGameInvites", "Unavailable");
     EXPECT_THAT(Await(tom.invites.FetchPendingGameInvitesAsync({})), IsEmpty());
 }

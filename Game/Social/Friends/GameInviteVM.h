@@ -15,7 +15,8 @@ struct GameInviteVM {
     std::string DrawingId;
     std::string RoomName;
     int64_t CreatedAtUnix = 0;
-    int64_t ExpiresAtUnix = 0;  // 0 or less: never
+    int64_t ExpiresAtUnix = 0;   // 0 or less: never
+    int64_t ServerTimeUnix = 0;  // when the server told of it, by the clock that the others are by too
 };
 
 enum class GameInviteResponse { Accepted, Declined, Dismissed };

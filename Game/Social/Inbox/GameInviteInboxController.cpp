@@ -28,6 +28,7 @@ constexpr float kPollIntervalSeconds = 8;
 constexpr float kFastPollIntervalSeconds = 3;
 constexpr float kFastPollDurationSeconds = 45;
 constexpr float kErrorRetryDelaySeconds = 45;
+constexpr double kFriendlessIntervalSeconds = 60;
 constexpr size_t kMaxSeenInviteIds = 128;
 constexpr size_t kMaxDeclinedInviteIds = 32;
 
@@ -83,15 +84,22 @@ void GameInviteInboxController::SetPollingAllowed(bool allowed) {
 }
 
 void GameInviteInboxController::BoostPolling() {
+    _looksForFriendsAt = 0;  // only friends can invite, so without any the list is behind
     if (!IsAllowedHere()) return;
     _fastPollingUntilUnscaledTime = Time::UnscaledNow() + kFastPollDurationSeconds;
     Start();
-    if (!HasFriends()) RunSafe(LookForNewFriend(), "[GameInviteInbox] Loading the friends failed");
 }
 
-// Only friends can invite, so the list is behind: a first request was accepted since it was loaded.
-Task<> GameInviteInboxController::LookForNewFriend() {
-    return _friendsService->IsInitialized() ? _friendsService->RefreshAsync({}) : _friendsService->InitializeAsync({});
+// The server may have been away at the start, or a first request have been accepted since.
+Task<> GameInviteInboxController::LookForFirstFriend() {
+    if (Time::UnscaledNow() < _looksForFriendsAt) co_return;
+    _looksForFriendsAt = Time::UnscaledNow() + kFriendlessIntervalSeconds;
+    try {
+        co_await (_friendsService->IsInitialized() ? _friendsService->RefreshAsync({})
+                                                   : _friendsService->InitializeAsync({}));
+    } catch (...) {
+        // The next turn is a minute away.
+    }
 }
 
 bool GameInviteInboxController::IsAllowedHere() const {
@@ -118,6 +126,7 @@ Task<> GameInviteInboxController::Poll(CancelToken stopped) {
     float wait = kFirstDelaySeconds;
     for (;;) {
         co_await RealSeconds{wait};
+        if (CanAccept() && !HasFriends()) co_await LookForFirstFriend();
         if (stopped.IsCancelled()) co_return;
         if (!CanPoll()) {
             wait = hasPolled ? PollInterval() : kStartupRetryIntervalSeconds;
@@ -141,7 +150,7 @@ const GameInviteVM* GameInviteInboxController::Pick(const std::vector<GameInvite
     for (const GameInviteVM& invite : invites) {
         const bool isSeen = std::ranges::count(_seenInviteIds, invite.InviteId) > 0 || WasDeclined(invite.InviteId);
         if (isSeen || _friendsService->IsBlocked(invite.FromUid)) continue;
-        if (invite.ExpiresAtUnix < 1 || invite.ExpiresAtUnix > WallClock::UnixSeconds()) return &invite;
+        if (invite.ExpiresAtUnix < 1 || invite.ExpiresAtUnix > invite.ServerTimeUnix) return &invite;
         MarkSeen(invite.InviteId);
     }
     return nullptr;

@@ -16,8 +16,8 @@ class IFriendsService;
 class IGameInviteService;
 class StateMachine;
 
-// Asks only while the player has friends, is with us, and has no dialog open. Each invitation is shown once; Join leads
-// to its room.
+// Asks only while the player is with us and has no dialog open; without friends, once a minute whether there is one.
+// Each invitation is shown once; Join leads to its room.
 class GameInviteInboxController : public IGameInviteInboxController, public Object {
 public:
     GameInviteInboxController(IAppLifecycleState* lifecycle, IGameInviteService* gameInviteService,
@@ -41,7 +41,7 @@ private:
     float PollInterval() const;
 
     Task<> Poll(CancelToken stopped);
-    Task<> LookForNewFriend();
+    Task<> LookForFirstFriend();
     const GameInviteVM* Pick(const std::vector<GameInviteVM>& invites);
     void MarkSeen(const std::string& inviteId);
 
@@ -66,6 +66,7 @@ private:
     bool _pollingAllowed = false;
     EnterVersion _running;
     double _fastPollingUntilUnscaledTime = 0;
+    double _looksForFriendsAt = 60;          // the start has just done so
     std::deque<std::string> _seenInviteIds;  // the oldest first
 };
 

@@ -57,7 +57,8 @@ GameInviteVM Invite(const std::string& id, const std::string& from = "tom", int6
             .Password = " pwd ",
             .DrawingId = "WaterAndFire",
             .RoomName = id,
-            .ExpiresAtUnix = expires};
+            .ExpiresAtUnix = expires,
+            .ServerTimeUnix = 1000};
 }
 
 class InboxTest : public RunningGame {
@@ -120,7 +121,8 @@ TEST_F(InboxTest, ItKeepsQuietWithoutFriendsWithoutFocusBehindADialogAndOnOtherS
 }
 
 TEST_F(InboxTest, EachIsShownOnceAndNeitherABlockedPlayersNorAnExpiredOne) {
-    invites.pending = {Invite("blocked", "rude"), Invite("expired", "tom", 1), Invite("new"), Invite("old")};
+    invites.pending = {Invite("blocked", "rude"), Invite("expired", "tom", 1000), Invite("new", "tom", 1001),
+                       Invite("old")};
     Play("tap DeclineButton\nsleep 1\ntap CloseButton\nsleep 20\nexpect IncomingGameInviteDialog hidden");
     EXPECT_THAT(invites.answers, ElementsAre("no new", "no old"));
 }

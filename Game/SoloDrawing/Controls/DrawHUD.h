@@ -70,6 +70,7 @@ protected:
     Ref<HoldToConfirmButton> _nextButton;
     Ref<Slider> _lineWidthBar;
     Ref<EyedropperDragHandle> _eyedropperDragHandle;
+    Ref<BrushPreviewButtonView> _brushPreviewButton;
     ILocalizationService* _localizationService = nullptr;
     ILocalizedTextApplier* _localizedTextApplier = nullptr;
     bool _isClosing = false;
@@ -97,7 +98,6 @@ private:
     Ref<Card> _handleImage;  // of the width bar, in the line's colour
     Ref<Node> _handleDot;    // in it, larger for wider lines
     Ref<Rectangle> _eyedropperReturnArea, _topPanelCancelArea;
-    Ref<BrushPreviewButtonView> _brushPreviewButton;
     Ref<BrushDropdownPanelView> _brushDropdownPanel;
 
     IBrushHudService* _brushHudService = nullptr;

@@ -4,10 +4,9 @@
 
 namespace quenrel {
 
-ExitDrawingDialog* ExitDrawingDialog::Ask(IDialogService& dialogs, std::function<void()> onConfirm,
-                                          std::function<void()> onStay) {
+ExitDrawingDialog* ExitDrawingDialog::Ask(IDialogService& dialogs, std::function<void()> onConfirm) {
     auto* dialog = dynamic_cast<ExitDrawingDialog*>(dialogs.ShowDialog(Dialogs::ExitDrawingDialog));
-    dialog ? dialog->Init(std::move(onConfirm), std::move(onStay)) : onConfirm();
+    dialog ? dialog->Init(std::move(onConfirm)) : onConfirm();
     return dialog;
 }
 
@@ -15,10 +14,6 @@ void ExitDrawingDialog::OnCreated() {
     if (_leaveButton) _leaveButton->Clicked.Subscribe(this, [this] { Leave(); });
     if (_stayButton) _stayButton->Clicked.Subscribe(this, [this] { CloseSelf(); });
     if (_closeButton) _closeButton->Clicked.Subscribe(this, [this] { CloseSelf(); });
-}
-
-void ExitDrawingDialog::OnDestroyed() {
-    if (_onConfirm && _onStay) _onStay();
 }
 
 void ExitDrawingDialog::ApplyLocalization() {

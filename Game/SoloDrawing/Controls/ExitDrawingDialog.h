@@ -13,16 +13,10 @@ public:
     FIELDS(_leaveButton, _stayButton, _closeButton, _titleText, _messageText, _leaveButtonLabel, _stayButtonLabel)
 
     // Opens it. A template without this class holds nobody up.
-    static ExitDrawingDialog* Ask(IDialogService& dialogs, std::function<void()> onConfirm,
-                                  std::function<void()> onStay = nullptr);
+    static ExitDrawingDialog* Ask(IDialogService& dialogs, std::function<void()> onConfirm);
 
-    // Staying is whatever closes it but Leave.
-    void Init(std::function<void()> onConfirm, std::function<void()> onStay = nullptr) {
-        _onConfirm = std::move(onConfirm);
-        _onStay = std::move(onStay);
-    }
+    void Init(std::function<void()> onConfirm) { _onConfirm = std::move(onConfirm); }
     void OnCreated() override;
-    void OnDestroyed() override;
 
 protected:
     void ApplyLocalization() override;
@@ -32,7 +26,7 @@ private:
 
     Ref<Button> _leaveButton, _stayButton, _closeButton;
     Ref<Label> _titleText, _messageText, _leaveButtonLabel, _stayButtonLabel;
-    std::function<void()> _onConfirm, _onStay;
+    std::function<void()> _onConfirm;
 };
 
 }  // namespace quenrel

@@ -8,12 +8,16 @@
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Progress/IProgressService.h"
 #include "Game/App/UIFactory.h"
+#include "Game/DrawScripts/Effects/MovingInk.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
 #include "Game/DrawingLibrary/Packs/IAssetPackDeliveryService.h"
 #include "Game/DrawingLibrary/Packs/IDrawingContentLocator.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplay.h"
+#include "Game/DrawingLibrary/Replay/DrawingReplayState.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSnapshotService.h"
 #include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
@@ -345,6 +349,45 @@ TEST_F(SoloDrawingTests, TheResultShowsAllThatWasDrawnWhateverShapeTheWindowGets
             EXPECT_FALSE(Widget<Rectangle>(column).WorldRect().Overlaps(opening)) << size;
         }
     }
+}
+
+TEST_F(SoloDrawingTests, NoBoxLiesOnThePictureWhileTheRoomCloses) {
+    Open();
+    game->loop.StepFor(0.1);
+    Draw();
+    ASSERT_TRUE(game->loop.StepUntil([] { return World::Current().FindNode("LeftColumn"); }));
+    const Rectangle& column = Widget<Rectangle>("LeftColumn");
+    const auto alpha = [&] { return Group::Above(&column.GetNode()).alpha; };
+    EXPECT_TRUE(game->loop.StepUntil([&] { return alpha() > 0; }, 2));
+    for (const TileMap* step : World::Current().FindAll<TileMap>()) {
+        EXPECT_GT(Camera::Main()->WorldToScreen(step->WorldBounds().min).x, column.WorldRect().Max().x);
+    }
+    game->loop.StepFor(0.5);
+    EXPECT_EQ(alpha(), 1);
+}
+
+TEST_F(SoloDrawingTests, WhatRestsOnAScribbledPageRestsInItsReplay) {
+    Play("tap BackButton\ntap GroupView_Neon\ntap PreviewItem_NeonGhost\nwait NextButton\nsleep 1");
+    constexpr size_t kScribbles = 30;
+    for (size_t i = 0; i < kScribbles; ++i) {
+        std::vector<Vec2> zigzag;
+        for (int turn = 0; turn < 10; ++turn) {
+            zigzag.push_back({turn % 2 ? 1300.0f : 1100.0f - 5 * static_cast<float>(i), 300 + 40.0f * turn});
+        }
+        Robot(game->loop).Draw(Robot::Tool::Mouse, zigzag, 6000);
+    }
+    const auto moving = [] { return World::Current().FindAll<MovingInk>().size(); };
+    const size_t onThePage = moving();
+    EXPECT_GT(onThePage, 10u);
+    EXPECT_LT(onThePage, kScribbles);
+
+    Step* step = World::Current().Find<GuidedDrawingSession>()->StepManager()->CurrentStep();
+    const Task<DrawingData> snapshot = Get<IDrawingSnapshotService>().BuildSnapshotAsync({step}, {});
+    ASSERT_TRUE(game->loop.StepUntil([&] { return snapshot.IsDone(); }));
+    states().Enter<DrawingReplayState>(FullDrawingData{snapshot.Result(), {}});
+    ASSERT_TRUE(game->loop.StepUntil([] { return World::Current().Find<DrawingReplay>(); }));
+    Widget<Button>("SkipButton").Clicked.Raise();
+    EXPECT_EQ(moving(), onThePage);
 }
 
 TEST_F(SoloDrawingTests, TheBrushListShowsThatItGoesOnAndCutsNoName) {

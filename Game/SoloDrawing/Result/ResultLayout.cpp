@@ -12,6 +12,7 @@ constexpr float kViewHeight = 1080;      // twice a camera's size, in canvas uni
 constexpr Vec2 kLeastPaper{2400, 1600};  // the window may have had another shape when the drawing began
 constexpr Vec2 kOpening{860, 740}, kPictureMargin{120, 60};
 constexpr float kWidestOpening = 1160;
+constexpr float kBoxesAppear = 0.7f;  // when the room has closed so far; until then they would lie on the picture
 constexpr float kColumnWidth = 300, kNarrowColumnWidth = 216, kColumnMargin = 32;
 
 // The canvases' rectangles follow the window only after the late updates.
@@ -92,6 +93,11 @@ void ResultLayout::Arrange() {
         node.SetPosition(Vec3(Lerp(_firstPlace, middle, _closed), node.Position().z));
     }
 
+    // Once there they stay, also while the room glides on to another picture.
+    _boxesAlpha = std::max(_boxesAlpha, Clamp01((_closed - kBoxesAppear) / (1 - kBoxesAppear)));
+    for (const Ref<Rectangle>& column : {_leftColumn, _rightColumn}) {
+        if (column) column->GetNode().GetOrAdd<Group>().alpha = _boxesAlpha;
+    }
     const float beside = (screen.x - opening.x) / 2;
     if (_leftColumn) PlaceColumn(*_leftColumn, beside - SafeAreaOf(*_leftColumn).AnchorMin().x * screen.x, 1);
     if (_rightColumn) PlaceColumn(*_rightColumn, beside - (1 - SafeAreaOf(*_rightColumn).AnchorMax().x) * screen.x, -1);

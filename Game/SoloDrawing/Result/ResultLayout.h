@@ -41,6 +41,7 @@ private:
     Bounds _picture;
     float _usualSize = 1;
     float _closed = 0;  // 0..1
+    float _boxesAlpha = 0;
     Tween _closing;
     // How it was when that began. Without an opening the room wasn't there yet.
     std::optional<Vec2> _firstOpening;

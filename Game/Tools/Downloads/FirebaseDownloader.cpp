@@ -14,7 +14,7 @@ constexpr const char* kTag = "[FirebaseDownloader] ";
 // What one operation asks of the server. An open request is given up when the operation ends, however it does.
 struct Requests {
     Requests(IGameServer& server, const DownloadSettings& settings)
-        : storage(&server, {settings.bucketName, settings.moderatorKey}) {}
+        : storage(&server, {.bucket = settings.bucketName, .moderatorKey = settings.moderatorKey}) {}
     ~Requests() { giveUp.Cancel(); }
 
     CloudStorage storage;

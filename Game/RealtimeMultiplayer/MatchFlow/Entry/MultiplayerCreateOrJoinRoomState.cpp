@@ -20,6 +20,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/InviteCode.h"
 #include "Game/Services/Adverts/AdvertBreak.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 
 namespace quenrel {
 
@@ -46,7 +47,7 @@ MultiplayerCreateOrJoinRoomState::MultiplayerCreateOrJoinRoomState(
     StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory, IRealtimeMultiplayerService* realtime,
     AdvertBreak* advertBreak, IProfileService* profileService, ILocalizationService* localization,
     ILocalizedTextApplier* textApplier, IAppLifecycleState* lifecycle, IDialogService* dialogService,
-    IMultiplayerDrawingPresentationService* presentation, IAvatarService* avatarService)
+    IMultiplayerDrawingPresentationService* presentation, IAvatarService* avatarService, OwnServerHint* ownServerHint)
     : _stateMachine(stateMachine),
       _sceneLoader(sceneLoader),
       _uiFactory(uiFactory),
@@ -58,6 +59,7 @@ MultiplayerCreateOrJoinRoomState::MultiplayerCreateOrJoinRoomState(
       _dialogService(dialogService),
       _presentation(presentation),
       _avatarService(avatarService),
+      _ownServerHint(ownServerHint),
       _regions(realtime, localization),
       _requests(realtime, &_regions, localization, lifecycle),
       _consent(profileService, localization, dialogService) {
@@ -219,6 +221,7 @@ void MultiplayerCreateOrJoinRoomState::Begin(RoomRequest request, const std::str
     _realtime->Initialize(_profileService->Data().DisplayName);
     _mediator->SetBusy(true);
     _mediator->ShowStatus(status);
+    _ownServerHint->ShowIfAlone();
     RunSafe(RunRequestAsync(givenUp), "[MultiplayerCreateOrJoinRoomState] Getting into a room");
 }
 

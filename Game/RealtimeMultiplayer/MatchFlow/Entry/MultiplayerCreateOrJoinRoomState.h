@@ -16,6 +16,7 @@ class IMultiplayerDrawingPresentationService;
 class ISceneLoader;
 class IUIFactory;
 class MultiplayerRoomMediator;
+class OwnServerHint;
 class StateMachine;
 struct MultiplayerLobbyPayload;
 
@@ -29,7 +30,7 @@ public:
                                      ILocalizedTextApplier* textApplier, IAppLifecycleState* lifecycle,
                                      IDialogService* dialogService,
                                      IMultiplayerDrawingPresentationService* presentation,
-                                     IAvatarService* avatarService);
+                                     IAvatarService* avatarService, OwnServerHint* ownServerHint);
 
     void Enter(MultiplayerEntryPayload payload) override;
     void Exit() override;
@@ -69,6 +70,7 @@ private:
     IDialogService* _dialogService;
     IMultiplayerDrawingPresentationService* _presentation;
     IAvatarService* _avatarService;
+    OwnServerHint* _ownServerHint;
     RegionFinder _regions;
     RoomRequests _requests;
     PublicRoomsConsent _consent;

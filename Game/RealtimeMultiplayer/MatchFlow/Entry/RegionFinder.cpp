@@ -33,12 +33,17 @@ void RegionFinder::OnRegionSelected(const std::string& region) {
 void RegionFinder::HandleRegionsReady(const Codes& regions, const std::string&) {
     Catalog::SaveCachedRegions(regions);
     _cachedRegions = regions;
+    // It was chosen from another list: that of the start, or of another server.
+    if (std::ranges::count(Catalog::Cleaned(regions), _selectedRegion) == 0) _selectedRegion = Catalog::Auto;
     OnRegionsChanged.Raise();
 }
 
 Task<> RegionFinder::GoToRegionForNewRoomAsync(CancelToken ct) {
-    return HasExplicitSelection() ? SwitchRegionAsync(_selectedRegion, ct)
-                                  : EnsureRegionsReadyBeforeActionAsync(true, ct);
+    if (HasExplicitSelection()) {
+        if (co_await SwitchRegionAsync(_selectedRegion, ct)) co_return;
+        if (HasExplicitSelection()) GiveUp("Failed to switch to region '" + _selectedRegion + "'.");
+    }
+    co_await EnsureRegionsReadyBeforeActionAsync(true, ct);
 }
 
 Task<Codes> RegionFinder::GetJoinOrderAsync(CancelToken ct) {
@@ -74,13 +79,13 @@ Task<> RegionFinder::EnsureRegionsReadyBeforeActionAsync(bool pingAfresh, Cancel
 
     const std::string current = Catalog::Normalize(co_await _realtime->WaitForConnectedRegionAsync(3, ct));
     if ((current.empty() ? connected : current) == desired) co_return;
-    co_await SwitchRegionAsync(desired, ct);
+    if (!co_await SwitchRegionAsync(desired, ct)) GiveUp("Failed to switch to region '" + desired + "'.");
     co_await _realtime->WaitForConnectedRegionAsync(5, ct);
 }
 
-Task<> RegionFinder::SwitchRegionAsync(std::string region, CancelToken ct) {
+Task<bool> RegionFinder::SwitchRegionAsync(std::string region, CancelToken ct) {
     ShowPhase(Keys::StatusConnectingRegion, "Connecting to {region}…", ct, region);
-    if (!co_await _realtime->SwitchRegionAsync(region, ct)) GiveUp("Failed to switch to region '" + region + "'.");
+    co_return co_await _realtime->SwitchRegionAsync(region, ct);
 }
 
 // A search that was given up must not make the screen busy again.

@@ -23,6 +23,7 @@ public:
 
     void Reset();  // "Auto", and nothing known
     void OnRegionSelected(const std::string& region);
+    // The server's own list. A choice that isn't in it becomes "Auto".
     void HandleRegionsReady(const std::vector<std::string>& regions, const std::string& current);
     const std::string& SelectedRegion() const { return _selectedRegion; }
     bool HasExplicitSelection() const { return !RealtimeRegionCatalog::IsAuto(_selectedRegion); }
@@ -37,7 +38,7 @@ public:
 
 private:
     Task<> EnsureRegionsReadyBeforeActionAsync(bool pingAfresh, CancelToken ct);
-    Task<> SwitchRegionAsync(std::string region, CancelToken ct);
+    Task<bool> SwitchRegionAsync(std::string region, CancelToken ct);
     void ShowPhase(const char* key, const char* fallback, CancelToken ct, const std::string& region = {});
 
     IRealtimeMultiplayerService* _realtime;

@@ -5,6 +5,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Data/Preferences.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
@@ -124,6 +125,21 @@ TEST_F(RoomEntry, AChosenRegionIsTheOnlyOneThatIsTried) {
     EXPECT_EQ(Arrival(), "us/Tigers");
 }
 
+TEST_F(RoomEntry, ARegionThatTheServerLacksIsAuto) {
+    server.options.regions = {{"eu", ""}};
+    Host("Tigers");
+    const std::pair<std::function<void()>, const char*> requests[] = {
+        {[&] { Play("type CreateRoomNameInput \"Lions\"\ntap CreateRoomButton"); }, "eu/Lions"},
+        {[&] { Join("Tigers"); }, "eu/Tigers"}};
+    for (const auto& [request, room] : requests) {
+        Preferences::Delete(RealtimeRegionCatalog::CachedRegionsPrefsKey);
+        Open();
+        Play("choose RegionDropdown \"us\"");
+        request();
+        EXPECT_EQ(Arrival(), room);
+    }
+}
+
 TEST_F(RoomEntry, AScanTriesFifteenRegionsAtMost) {
     for (int i = 0; i < 17; ++i) server.options.regions.push_back({fmt::format("r{}", i), ""});
     Open();
@@ -137,6 +153,15 @@ TEST_F(RoomEntry, AScanTriesFifteenRegionsAtMost) {
 TEST(RegionOrder, BestAndCurrentComeFirstAndNoneTwice) {
     EXPECT_THAT(RegionFinder::BuildJoinRegionOrder({"eu", "US/1", "", "jp", "EU"}, "kr", "jp"),
                 ElementsAre("jp", "kr", "eu", "us"));
+}
+
+TEST_F(RoomEntry, JoinWritesANameAsCreateDoesAndAnInviteCodeAsItIs) {
+    const std::string invite = Host("My_Tigers").invite;
+    for (const std::string& typed : std::array<std::string, 3>{" my  tigers! ", "MY_TIGERS", invite}) {
+        Open();
+        Join(typed);
+        EXPECT_EQ(Arrival(), "eu/My_Tigers") << typed;
+    }
 }
 
 TEST_F(RoomEntry, ARefusalStaysReadable) {

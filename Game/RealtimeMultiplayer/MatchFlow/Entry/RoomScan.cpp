@@ -21,7 +21,9 @@ bool IsDefinite(Outcome outcome) {
 Task<Outcome> RoomScan::TryJoinRoomAutoScanAsync(std::string roomName, std::string password, CancelToken ct) {
     if (_regions->HasExplicitSelection()) {
         const Outcome outcome = co_await AttemptJoinInRegionAsync(_regions->SelectedRegion(), roomName, password, ct);
-        co_return IsDefinite(outcome) ? outcome : Outcome::NotFound;
+        if (IsDefinite(outcome)) co_return outcome;
+        if (_regions->HasExplicitSelection()) co_return Outcome::NotFound;
+        // The server has no such region.
     }
     std::vector<std::string> order = co_await _regions->GetJoinOrderAsync(ct);
     order.resize(std::min(order.size(), MaxRegions));

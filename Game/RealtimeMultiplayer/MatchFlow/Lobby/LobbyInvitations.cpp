@@ -13,6 +13,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 #include "Game/Services/Outreach/IShareService.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Services/Outreach/OwnServerHint.h"
 #include "Game/Social/Dialogs/FriendInviteDialogView.h"
 #include "Game/Social/Dialogs/FriendItems.h"
 #include "Game/Social/Friends/IFriendsService.h"
@@ -24,12 +25,13 @@ namespace {
 
 namespace Keys = LocKeys::MultiplayerRoom;
 
+constexpr double kBetweenSignsOfLife = 30;  // a minute after the last one the player counts as offline
 constexpr LobbyScreen::Text kWentWrong{LocKeys::Friends::Error, "Something went wrong"};
 
 }  // namespace
 
 void LobbyInvitations::Open() {
-    _visit.Enter();
+    RunSafe(StayOnline(_visit.Enter()), "[MultiplayerLobbyState] Staying online");
     _screen->View()->OnShareInvite.Subscribe(this, &LobbyInvitations::HandleShareInvite);
     _screen->View()->OnInviteFriend.Subscribe(this, &LobbyInvitations::HandleInviteFriend);
     _realtime->OnInviteReady.Subscribe(this, &LobbyInvitations::OnInviteReady);
@@ -45,6 +47,18 @@ void LobbyInvitations::Close() {
     _dialogs->HideCurrentDialog();
 }
 
+// No other call may come while one waits for friends, who look for whoever is online.
+Task<> LobbyInvitations::StayOnline(CancelToken left) {
+    for (;;) {
+        try {
+            co_await _friends->TouchPresenceAsync(left);
+        } catch (...) {
+            // The next one may reach the server.
+        }
+        co_await Delay(kBetweenSignsOfLife, left);
+    }
+}
+
 // --- the link --------------------------------------------------------------------------------------------------------
 
 std::string LobbyInvitations::BuildShareLinkIfPossible() const {
@@ -58,7 +72,9 @@ void LobbyInvitations::OnInviteReady(const std::string& invite) {
 }
 
 void LobbyInvitations::HandleShareInvite(const std::string& link) {
-    if (!link.empty()) _share->ShareRoomInvite(link, _room->Name(), _room->Facts.Password, _room->Facts.DrawingId);
+    if (link.empty()) return;
+    _share->ShareRoomInvite(link, _room->Name(), _room->Facts.Password, _room->Facts.DrawingId);
+    _ownServerHint->ShowIfAlone();
 }
 
 // --- a friend --------------------------------------------------------------------------------------------------------

@@ -17,16 +17,18 @@ class IRealtimeMultiplayerService;
 class IShareService;
 class KnownRoom;
 class LobbyScreen;
+class OwnServerHint;
 struct FriendInviteDialogItemData;
 
 class LobbyInvitations {
 public:
     LobbyInvitations(IRealtimeMultiplayerService* realtime, InviteLinks* links, IShareService* share,
-                     IFriendsService* friends, IGameInviteService* gameInvites, IAvatarService* avatars,
-                     IDialogService* dialogs, KnownRoom* room, LobbyScreen* screen)
+                     OwnServerHint* ownServerHint, IFriendsService* friends, IGameInviteService* gameInvites,
+                     IAvatarService* avatars, IDialogService* dialogs, KnownRoom* room, LobbyScreen* screen)
         : _realtime(realtime),
           _links(links),
           _share(share),
+          _ownServerHint(ownServerHint),
           _friends(friends),
           _gameInvites(gameInvites),
           _avatars(avatars),
@@ -40,6 +42,7 @@ public:
     std::string BuildShareLinkIfPossible() const;  // empty without an invite code
 
 private:
+    Task<> StayOnline(CancelToken left);
     void OnInviteReady(const std::string& invite);
     void HandleShareInvite(const std::string& link);
     void HandleInviteFriend();
@@ -52,6 +55,7 @@ private:
     IRealtimeMultiplayerService* _realtime;
     InviteLinks* _links;
     IShareService* _share;
+    OwnServerHint* _ownServerHint;
     IFriendsService* _friends;
     IGameInviteService* _gameInvites;
     IAvatarService* _avatars;

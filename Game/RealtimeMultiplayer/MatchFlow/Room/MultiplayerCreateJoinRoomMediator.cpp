@@ -75,7 +75,7 @@ void MultiplayerCreateJoinRoomMediator::SetBusy(bool busy) {
 
 void MultiplayerCreateJoinRoomMediator::RefreshButtons() {
     _createRoomButton->SetInteractable(CanCreate());
-    const std::string_view code = Trim(_joinRoomNameInput->GetText());
+    const std::string code = JoinCode();
     const bool lacksPassword = IsJoinPasswordRequired(code) && IsBlank(_joinRoomPasswordInput->GetText());
     _joinRoomButton->SetInteractable(!_busy && _joinTouched && Utf16Length(code) >= kShortestName && !lacksPassword);
 }
@@ -119,6 +119,11 @@ void MultiplayerCreateJoinRoomMediator::ResetJoinTouched() {
     RefreshButtons();
 }
 
+std::string MultiplayerCreateJoinRoomMediator::JoinCode() const {
+    const std::string_view typed = Trim(_joinRoomNameInput->GetText());
+    return LooksLikeInvite(typed) ? std::string(typed) : SanitizeRoomName(typed);
+}
+
 void MultiplayerCreateJoinRoomMediator::OnJoinFieldsChanged() {
     _joinTouched |=
         _joinRoomNameInput->GetText() != _joinInitialCode || _joinRoomPasswordInput->GetText() != _joinInitialPassword;
@@ -133,8 +138,9 @@ void MultiplayerCreateJoinRoomMediator::OnJoinClicked() {
     const double now = Time::UnscaledNow();
     if (_busy || (_lastJoinClickTime && now - *_lastJoinClickTime < kSecondsBetweenJoins)) return;
     _lastJoinClickTime = now;
-    const std::string code(Trim(_joinRoomNameInput->GetText()));
+    const std::string code = JoinCode();
     if (code.empty()) return;
+    _joinRoomNameInput->SetText(code);
     const bool needsPassword = IsJoinPasswordRequired(code);
     const std::string password = needsPassword ? _joinRoomPasswordInput->GetText() : "";
     if (needsPassword && IsBlank(password)) return _joinRoomPasswordInput->Focus();

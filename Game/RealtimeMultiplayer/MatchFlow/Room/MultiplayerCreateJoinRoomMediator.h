@@ -41,6 +41,7 @@ public:
 private:
     void ApplyLocalization(ILocalizedTextApplier& texts);
     bool IsPasswordNeeded() const;
+    std::string JoinCode() const;  // an invite code as it was typed, or a name in the form that Create gives it
     bool IsJoinPasswordRequired(std::string_view code) const;
     bool CanCreate() const;
     void RefreshButtons();

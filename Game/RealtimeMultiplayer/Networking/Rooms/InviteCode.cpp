@@ -28,6 +28,8 @@ std::optional<InviteCode> TryParseInvite(std::string_view invite) {
     return code;
 }
 
+bool IsSameRoomName(std::string_view a, std::string_view b) { return ToLowerInvariant(a) == ToLowerInvariant(b); }
+
 std::string NormalizeRoomName(std::string_view value) {
     return ReplaceAll(ReplaceAll(std::string(Trim(value)), "\u00A0", ""), "\u200B", "");
 }

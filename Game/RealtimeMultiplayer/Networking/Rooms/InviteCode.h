@@ -22,5 +22,7 @@ bool LooksLikeInvite(std::string_view text);
 std::optional<InviteCode> TryParseInvite(std::string_view invite);
 // Without the blanks, seen and unseen, that typing and pasting add.
 std::string NormalizeRoomName(std::string_view value);
+// As the server sees it: "alpha" leads to "Alpha".
+bool IsSameRoomName(std::string_view a, std::string_view b);
 
 }  // namespace quenrel

@@ -149,7 +149,9 @@ void RealtimeRoomService::DoJoinRoom() {
 
 void RealtimeRoomService::HandleJoinedRoom() {
     // An earlier request's room, while the present one still waits for its turn at the connection.
-    if (HasPendingRoomName() && _pending.roomName != _client.CurrentRoom()->Name) return _client.LeaveRoom();
+    if (HasPendingRoomName() && !IsSameRoomName(_pending.roomName, _client.CurrentRoom()->Name)) {
+        return _client.LeaveRoom();
+    }
     const Properties& properties = _client.CurrentRoom()->CustomProperties;
     if (IsPropertyTrue(properties, RoomKeys::Go) && _pending.started == Started::Refused) {
         return RefuseJoinedRoom("Room already started");

@@ -62,7 +62,7 @@ TEST_F(RoomsTest, EveryRefusalIsOneEventAndLeavesTheWayOpen) {
     Gather({&mia, &tom}, 2);
     RealtimeMultiplayerService& z = zoe.service;
     const auto expect = [&](const char* news) { EXPECT_THAT(News(zoe), ElementsAre(news)); };
-    z.JoinRoom("tigers", kPassword);
+    z.JoinRoom("Lions", kPassword);
     expect("join failed: Game does not exist");
     z.JoinRoom(kRoom, kPassword);
     expect("join failed: Game full");
