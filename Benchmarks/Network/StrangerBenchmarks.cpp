@@ -47,6 +47,7 @@ struct PageOfAnother {
     // The processor time of the longest frame: while the strokes arrive, when one comes and one goes below them, after
     // a zoom, and while all of it is alive.
     double SlowestFrame(const std::vector<FinalStrokeData>& strokes) {
+        DrawLive(strokes[0]);
         for (const FinalStrokeData& stroke : strokes) Receive(stroke);
         Play(30);
         FinalStrokeData lowest = strokes[0];
@@ -68,6 +69,20 @@ struct PageOfAnother {
         Play(60);
         return slowest;
     }
+    // Three times to and fro in a frame.
+    void DrawLive(const FinalStrokeData& stroke) {
+        net.OnBeginLineReceived.Raise({stroke.xs[0], stroke.ys[0], stroke.lineWidth, stroke.r, stroke.g, stroke.b, 1,
+                                       kActor, stroke.sortingLayer, stroke.sortingOrder, stroke.stepIndex,
+                                       stroke.lineType});
+        for (size_t i = 1; i < stroke.xs.size(); ++i) {
+            net.OnAppendLineReceived.Raise({{stroke.xs[i]}, {stroke.ys[i]}, kActor});
+            if (i % 3 == 0) Play(1);
+        }
+        net.OnEndLineReceived.Raise(kActor);
+        if (std::getenv("DBG")) fprintf(stderr, "| ");
+        Play(30);
+        if (std::getenv("DBG")) fprintf(stderr, "\n");
+    }
     void Receive(FinalStrokeData stroke) {
         stroke.actorNumber = kActor;
         stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
@@ -75,7 +90,11 @@ struct PageOfAnother {
         net.OnFinalStrokeReceived.Raise(stroke);
     }
     void Play(int frames) {
-        for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
+        for (int i = 0; i < frames; ++i) {
+            double t = TimeOf([&] { loop.Step(); });
+            slowest = std::max(slowest, t);
+            if (std::getenv("DBG")) fprintf(stderr, "%.0f ", t);
+        }
     }
     // All of it from scratch, as for a capture.
     double WholePage() {

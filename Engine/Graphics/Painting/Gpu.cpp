@@ -36,7 +36,6 @@ struct State {
     DeviceBuffer looseVertices, looseIndices;
     Gpu::Target target;
     std::unique_ptr<Surface> layer;
-    Rect layerPart;
     std::vector<SpareSurface> spareSurfaces;
     Gpu::Target belowLayer;                       // that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
@@ -236,22 +235,18 @@ void Gpu::DrawInto(const Target& target) {
     gState->target = target;
 }
 
-void Gpu::BeginLayer(const Rect& part) {
+void Gpu::BeginLayer() {
     const Target below = gState->belowLayer = gState->target;
     std::unique_ptr<Surface>& layer = gState->layer;
     if (!layer || layer->Width() != below.width || layer->Height() != below.height) {
         layer = std::make_unique<Surface>(below.width, below.height);
     }
     DrawInto(*layer);
-    ClipTo(part);
-    Clear(kClear);
     SetMix(Mix::Brightest);
-    gState->layerPart = part;
 }
 
 GLuint Gpu::LeaveLayer() {
     DrawInto(gState->belowLayer);
-    ClipTo(gState->layerPart);
     SetMix(Mix::Over);
     return gState->layer->Texture();
 }

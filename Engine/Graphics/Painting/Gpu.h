@@ -78,7 +78,7 @@ struct Gpu {
     static void Clear(Color straight);
     static void SetMix(Mix mix);
     // What is drawn from here on goes on a sheet of its own, where the strongest colour wins.
-    static void BeginLayer(const Rect& part);
+    static void BeginLayer();
     // Back on the target: gives that sheet, to be drawn onto it.
     static GLuint LeaveLayer();
 

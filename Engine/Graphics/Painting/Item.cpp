@@ -1,5 +1,7 @@
 #include "Engine/Graphics/Painting/Item.h"
 
+#include <ranges>
+
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
 
@@ -168,6 +170,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
 float Item::Work(const View& view, const Rect& part) const {
     constexpr float kTriangle = 60;              // to set one up
     constexpr float kSheet = 2, kDrying = 7.5f;  // for each pixel of the box around it
+    constexpr float kLayer = 5e4f;               // to change to one and back
     const Rect box = view.ToPixels(_world);
     const float seen = Area(box.Intersection(part));
     if (!(seen > 0)) return 0;
@@ -181,28 +184,68 @@ float Item::Work(const View& view, const Rect& part) const {
                          static_cast<float>(view.width) * static_cast<float>(view.height) / 4;
     float work = indices * (_areaOfAnIndex * pixels + kTriangle / 3) * seen / Area(box);
     for (const Ink& ink : _look.inks) {
-        if (ink.isEven) work += (ink.drying ? kDrying : kSheet) * seen;
+        if (ink.isEven) work += kLayer + (ink.drying ? kDrying : kSheet) * seen;
     }
     return work;
 }
 
-void Item::Draw(const View& view, const Rect& part) const {
-    const Mat4 toClip = view.toClip * _look.toWorld;
-    const Rect mine = Whole(view.ToPixels(_world)).Intersection(part);
-    if (!(mine.width > 0 && mine.height > 0)) return;
-    thread_local std::vector<IndexRange> ranges;
-    for (size_t i = 0; i < _look.inks.size(); ++i) {
-        const Ink& ink = _look.inks[i];
-        if (ink.isEven) Gpu::BeginLayer(mine);
-        if (MeshVersion() != _meshVersion || !_wet.FindWithin(view, mine, ranges)) {
-            ranges = {{0, _mesh->Indices(static_cast<int>(i)).size()}};
+// The device changes to a layer and back at a cost. So neighbours that lie apart share one.
+void Item::Draw(std::span<const Item* const> items, const View& view, const Rect& part) {
+    thread_local std::vector<std::pair<const Item*, Rect>> apart;
+    apart.clear();
+    for (const Item* item : items) {
+        const Rect seen = Whole(view.ToPixels(item->_world)).Intersection(part);
+        if (!(seen.width > 0 && seen.height > 0)) continue;
+        if (std::ranges::any_of(apart, [&](const auto& other) { return other.second.Overlaps(seen); })) {
+            DrawApart(apart, view);
+            apart.clear();
         }
-        Gpu::Draw(*_mesh, static_cast<int>(i), ranges, toClip, ink);
-        if (!ink.isEven) continue;
-        const GLuint sheet = Gpu::LeaveLayer();
-        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
-        Gpu::ClipTo(part);
+        apart.emplace_back(item, seen);
     }
+    DrawApart(apart, view);
+    Gpu::ClipTo(part);
+}
+
+void Item::DrawApart(std::span<const std::pair<const Item*, Rect>> items, const View& view) {
+    size_t most = 0;
+    for (const auto& [item, part] : items) most = std::max(most, item->_look.inks.size());
+    for (size_t i = 0; i < most; ++i) {
+        bool hasLayer = false;
+        for (const auto& [item, part] : items) {
+            if (i >= item->_look.inks.size()) continue;
+            if (item->_look.inks[i].isEven) {
+                hasLayer = true;
+            } else {
+                Gpu::ClipTo(part);
+                item->DrawInk(i, view, part);
+            }
+        }
+        if (!hasLayer) continue;
+        const auto isEven = [i](const auto& pair) {
+            return i < pair.first->_look.inks.size() && pair.first->_look.inks[i].isEven;
+        };
+        Gpu::BeginLayer();
+        for (const auto& [item, part] : items | std::views::filter(isEven)) {
+            Gpu::ClipTo(part);
+            Gpu::Clear(kClear);
+            item->DrawInk(i, view, part);
+        }
+        const GLuint sheet = Gpu::LeaveLayer();
+        for (const auto& [item, part] : items | std::views::filter(isEven)) {
+            Gpu::ClipTo(part);
+            const auto& drying = item->_look.inks[i].drying;
+            drying ? Dry(sheet, *drying, view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});
+        }
+    }
+}
+
+void Item::DrawInk(size_t number, const View& view, const Rect& part) const {
+    thread_local std::vector<IndexRange> ranges;
+    const int submesh = static_cast<int>(number);
+    if (MeshVersion() != _meshVersion || !_wet.FindWithin(view, part, ranges)) {
+        ranges = {{0, _mesh->Indices(submesh).size()}};
+    }
+    Gpu::Draw(*_mesh, submesh, ranges, view.toClip * _look.toWorld, _look.inks[number]);
 }
 
 }  // namespace quenrel

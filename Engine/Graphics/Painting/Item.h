@@ -19,8 +19,9 @@ public:
     Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
-    // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
-    void Draw(const View& view, const Rect& part) const;
+    // Back to front onto the present target, which shows this view; only this part of it, and as they are before they
+    // fade.
+    static void Draw(std::span<const Item* const> items, const View& view, const Rect& part);
     void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
 
     bool IsSeen() const { return _look.isSeen; }
@@ -60,6 +61,8 @@ private:
         Vec3 scale;
         bool operator==(const Pose&) const = default;
     };
+    static void DrawApart(std::span<const std::pair<const Item*, Rect>> items, const View& view);
+    void DrawInk(size_t number, const View& view, const Rect& part) const;
     bool HasChanged(bool isSeen) const;
     Pose OwnPose() const;
     uint64_t MeshVersion() const { return _mesh ? _mesh->Version() : 0; }

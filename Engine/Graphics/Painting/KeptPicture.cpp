@@ -1,7 +1,5 @@
 #include "Engine/Graphics/Painting/KeptPicture.h"
 
-#include "Engine/Graphics/Painting/Strips.h"
-
 namespace quenrel {
 
 namespace {
@@ -67,7 +65,7 @@ std::vector<Trace> KeptPicture::TracesIn(const View& view) const {
 
 void KeptPicture::BeginAnew(const View& view, bool halfFloat, float& spareWork) {
     _next = {std::make_unique<Surface>(view.width, view.height, halfFloat), view, TracesIn(view)};
-    _left = {view.All()};
+    _strips = {{view.All()}, {}, 0};
     _firstLeft = 0;
     spareWork -= kNewSurface * Area(view.All());
 }
@@ -75,7 +73,7 @@ void KeptPicture::BeginAnew(const View& view, bool halfFloat, float& spareWork) 
 // What has dried on top is drawn over the rest. While that takes several frames, the old picture is still needed.
 void KeptPicture::GoOnFromSheet(float& spareWork) {
     const View view = _sheet.view;
-    _left.clear();
+    _strips = {};
     _firstLeft = _sheet.traces.size();
     if (CountSame(_sheet) < _firstLeft) {
         _next = std::move(_sheet);
@@ -85,7 +83,7 @@ void KeptPicture::GoOnFromSheet(float& spareWork) {
     Rect box = traces[_firstLeft].pixels;
     for (const Trace& trace : std::span(traces).subspan(_firstLeft)) box = box.Union(trace.pixels);
     box = Whole(box).Intersection(view.All());
-    _left = {box};
+    _strips.left = {box};
     if (WorkOf(std::span(items).subspan(_firstLeft), view, box) <= spareWork) {
         _next = std::move(_sheet);
     } else {
@@ -100,9 +98,9 @@ void KeptPicture::PlanToMend() {
     std::vector<Trace> traces = TracesIn(_next.view);
     Damage damage;
     damage.Reset(_next.view.width, _next.view.height);
-    for (const Rect& part : _left) damage.Add(part);
+    for (const Rect& part : _strips.left) damage.Add(part);
     damage.AddDifferences(_next.traces, traces);
-    _left.assign(damage.Parts().begin(), damage.Parts().end());
+    _strips = {{damage.Parts().begin(), damage.Parts().end()}, {}, 0};
     _firstLeft = 0;
     _next.traces = std::move(traces);
 }
@@ -111,7 +109,7 @@ void KeptPicture::PlanToMend() {
 bool KeptPicture::DrawNext(float& spareWork) {
     const auto rest = std::span(items).subspan(_firstLeft, _next.traces.size() - _firstLeft);
     Gpu::DrawInto(*_next.surface);
-    if (!DrawStrips(rest, _next.view, _left, _firstLeft > 0, spareWork)) return false;
+    if (!DrawStrips(rest, _next.view, _strips, _firstLeft > 0, spareWork)) return false;
     _sheet = std::exchange(_next, {});
     return true;
 }

@@ -1,7 +1,7 @@
 // What has dried, kept as a picture.
 #pragma once
 
-#include "Engine/Graphics/Painting/Item.h"
+#include "Engine/Graphics/Painting/Strips.h"
 
 namespace quenrel {
 
@@ -40,9 +40,9 @@ private:
 
     Sheet _sheet;
     size_t _count = 0;
-    Sheet _next;              // will take its place
-    std::vector<Rect> _left;  // to be drawn on that
-    size_t _firstLeft = 0;    // of its items; those below are on it already
+    Sheet _next;            // will take its place
+    Strips _strips;         // to be drawn on that
+    size_t _firstLeft = 0;  // of its items; those below are on it already
 };
 
 }  // namespace quenrel

@@ -1,6 +1,5 @@
 #include "Engine/Graphics/Painting/MovingPicture.h"
 
-#include "Engine/Graphics/Painting/Strips.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {
@@ -52,7 +51,7 @@ void MovingPicture::BeginNext(const View& view, bool halfFloat) {
              Pose().Inverse(),
              {}};
     for (const Item* item : items) _next.inks.push_back(item->InkId());
-    _left = {{0, 0, static_cast<float>(framing.width), static_cast<float>(framing.height)}};
+    _strips = {{framing.All()}, {}, 0};
 }
 
 void MovingPicture::Update(const View& view, bool halfFloat, float& spareWork) {
@@ -64,7 +63,7 @@ void MovingPicture::Update(const View& view, bool halfFloat, float& spareWork) {
     // As seen from the node, which may have moved on since.
     const View now{_next.view.toClip * (Pose() * _next.fromPose).Inverse(), _next.view.width, _next.view.height};
     Gpu::DrawInto(*_next.surface);
-    if (DrawStrips(items, now, _left, false, spareWork)) _sheet = std::exchange(_next, {});
+    if (DrawStrips(items, now, _strips, false, spareWork)) _sheet = std::exchange(_next, {});
 }
 
 void MovingPicture::Paint(const View& view, const Rect& part) const {

@@ -2,7 +2,7 @@
 // frame while it is alive would take too long, once it has much paint on it.
 #pragma once
 
-#include "Engine/Graphics/Painting/Item.h"
+#include "Engine/Graphics/Painting/Strips.h"
 
 namespace quenrel {
 
@@ -34,8 +34,8 @@ private:
     void BeginNext(const View& view, bool halfFloat);
 
     Sheet _sheet;
-    Sheet _next;              // will take its place
-    std::vector<Rect> _left;  // to be drawn on that
+    Sheet _next;     // will take its place
+    Strips _strips;  // to be drawn on that
 };
 
 }  // namespace quenrel

@@ -5,27 +5,15 @@ namespace quenrel {
 namespace {
 
 constexpr float kThinnest = 16;  // pixels
-// The device begins with so many indices while we hand it the rest.
-constexpr size_t kWorthBeginning = 60000;
 
-// As much of it, from below, as there is work to spare for.
-Rect FirstStrip(std::span<const Item* const> items, const View& view, const Rect& left, float spareWork) {
-    Rect strip = left;
-    while (strip.height > kThinnest && WorkOf(items, view, strip) > spareWork)
+// As high as possible, but none of the strokes may take longer than there is time for.
+Rect LowestStrip(std::span<const Item* const> items, const View& view, const Rect& part, float spareWork) {
+    Rect strip = part;
+    const auto isTooMuch = [&](const Item* item) { return item->Work(view, strip) > spareWork; };
+    while (strip.height > kThinnest && std::ranges::any_of(items, isTooMuch)) {
         strip.height = std::ceil(strip.height / 2);
-    return strip;
-}
-
-void DrawStrip(std::span<const Item* const> items, const View& view, const Rect& strip) {
-    size_t waiting = 0;
-    for (const Item* item : items) {
-        if (!view.ToPixels(item->World()).Overlaps(strip)) continue;
-        item->Draw(view, strip);
-        waiting += item->IndexCount();
-        if (waiting < kWorthBeginning) continue;
-        Gpu::Begin();
-        waiting = 0;
     }
+    return strip;
 }
 
 }  // namespace
@@ -36,18 +24,22 @@ float WorkOf(std::span<const Item* const> items, const View& view, const Rect& p
     return work;
 }
 
-bool DrawStrips(std::span<const Item* const> items, const View& view, std::vector<Rect>& left, bool isOnTop,
-                float& spareWork) {
+bool DrawStrips(std::span<const Item* const> items, const View& view, Strips& strips, bool isOnTop, float& spareWork) {
+    auto& [left, strip, drawn] = strips;
     while (!left.empty() && spareWork > 0) {
-        Rect& part = left.back();
-        const Rect strip = FirstStrip(items, view, part, spareWork);
-        Gpu::ClipTo(strip);
-        if (!isOnTop) Gpu::Clear(kClear);
-        DrawStrip(items, view, strip);
-        spareWork -= WorkOf(items, view, strip);
-        part.y += strip.height;
-        part.height -= strip.height;
-        if (part.height <= 0) left.pop_back();
+        if (drawn == 0) {
+            strip = LowestStrip(items, view, left.back(), spareWork);
+            Gpu::ClipTo(strip);
+            if (!isOnTop) Gpu::Clear(kClear);
+        }
+        const size_t first = drawn;
+        while (drawn < items.size() && spareWork > 0) spareWork -= items[drawn++]->Work(view, strip);
+        Item::Draw(items.subspan(first, drawn - first), view, strip);
+        if (drawn < items.size()) return false;
+        drawn = 0;
+        left.back().y += strip.height;
+        left.back().height -= strip.height;
+        if (left.back().height <= 0) left.pop_back();
     }
     return left.empty();
 }

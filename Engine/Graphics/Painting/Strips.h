@@ -6,12 +6,18 @@
 
 namespace quenrel {
 
+// What is yet to be drawn of a picture.
+struct Strips {
+    std::vector<Rect> left;
+    Rect strip;        // the lowest of the last one, which is being drawn
+    size_t drawn = 0;  // so many strokes are on that strip
+};
+
 // In pixels of plain ink, as Item::Work has it.
 float WorkOf(std::span<const Item* const> items, const View& view, const Rect& part);
 
-// Draws them onto the present target, which shows this view, into what is left of it: from below, as long as there is
-// work to spare. True when nothing is left.
-bool DrawStrips(std::span<const Item* const> items, const View& view, std::vector<Rect>& left, bool isOnTop,
-                float& spareWork);
+// Draws them onto the present target, which shows this view, as long as there is work to spare. True when nothing is
+// left.
+bool DrawStrips(std::span<const Item* const> items, const View& view, Strips& strips, bool isOnTop, float& spareWork);
 
 }  // namespace quenrel

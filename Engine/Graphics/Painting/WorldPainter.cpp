@@ -205,6 +205,13 @@ struct Canvas {
     int coarseness = 1;
 };
 
+void DrawItems(std::span<const Step> run, const View& view, const Rect& part) {
+    thread_local std::vector<const Item*> items;
+    items.clear();
+    for (const Step& step : run) items.push_back(step.item);
+    Item::Draw(items, view, part);
+}
+
 // Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
 // for each stroke, and no darker spots come up where its strokes cross. Coarse ones are drawn on a smaller sheet.
 void PaintOnSheet(std::span<const Step> run, const Canvas& canvas, const Rect& part) {
@@ -226,7 +233,7 @@ void PaintOnSheet(std::span<const Step> run, const Canvas& canvas, const Rect& p
     Gpu::DrawInto(*gSheet);
     Gpu::ClipTo(small);
     Gpu::Clear(kClear);
-    for (const Step& step : run) step.item->Draw(view, small);
+    DrawItems(run, view, small);
     Gpu::DrawInto(target);
     Gpu::ClipTo(seen);
     glUniform1f(glGetUniformLocation(Gpu::Use(kFaded), "opacity"), run[0].Opacity());
@@ -236,18 +243,18 @@ void PaintOnSheet(std::span<const Step> run, const Canvas& canvas, const Rect& p
 
 void PaintSteps(std::span<const Step> steps, const Canvas& canvas, const Rect& part) {
     for (auto step = steps.begin(); step != steps.end();) {
+        if (!step->item) {
+            step->picture ? step->picture->Paint(canvas.view, part) : step->moving->Paint(canvas.view, part);
+            ++step;
+            continue;
+        }
         const float opacity = step->Opacity();
-        auto next = step + 1;
-        if (opacity < 1 || (step->item && canvas.coarseness > 1)) {
-            const auto isAlike = [&](const Step& other) { return other.item && other.Opacity() == opacity; };
-            next = std::find_if_not(next, steps.end(), isAlike);
+        const auto isAlike = [&](const Step& other) { return other.item && other.Opacity() == opacity; };
+        const auto next = std::find_if_not(step, steps.end(), isAlike);
+        if (opacity < 1 || canvas.coarseness > 1) {
             PaintOnSheet({step, next}, canvas, part);
-        } else if (step->picture) {
-            step->picture->Paint(canvas.view, part);
-        } else if (step->moving) {
-            step->moving->Paint(canvas.view, part);
-        } else if (step->item->Pixels().Overlaps(part)) {
-            step->item->Draw(canvas.view, part);
+        } else {
+            DrawItems({step, next}, canvas.view, part);
         }
         step = next;
     }
