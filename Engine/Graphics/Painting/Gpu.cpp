@@ -15,7 +15,9 @@ struct Program {
     GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
 };
 
-// To make room for a large picture takes longer than to fill it.
+// To make room for a large picture takes longer than to fill it. So the last few are kept for a while.
+constexpr size_t kMostSpareSurfaces = 4;
+constexpr int kFramesToKeepThem = 600;
 struct SpareSurface {
     int width, height;
     bool isHalfFloat;
@@ -175,7 +177,12 @@ Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height
 }
 
 Surface::~Surface() {
-    if (Gpu::IsRunning()) gState->spareSurfaces.push_back({_width, _height, _isHalfFloat, _texture, _framebuffer});
+    if (!Gpu::IsRunning()) return;
+    std::vector<SpareSurface>& spare = gState->spareSurfaces;
+    spare.push_back({_width, _height, _isHalfFloat, _texture, _framebuffer});
+    if (spare.size() <= kMostSpareSurfaces) return;
+    spare.front().Delete();
+    spare.erase(spare.begin());
 }
 
 // --- the device ----------------------------------------------------------------------------------------------------
@@ -394,9 +401,8 @@ void Gpu::Forget(const Texture& texture) {
 }
 
 void Gpu::DeleteUnusedSurfaces() {
-    constexpr int kFramesToKeep = 600;
     std::erase_if(gState->spareSurfaces, [](SpareSurface& surface) {
-        if (++surface.frames <= kFramesToKeep) return false;
+        if (++surface.frames <= kFramesToKeepThem) return false;
         surface.Delete();
         return true;
     });

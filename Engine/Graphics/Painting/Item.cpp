@@ -191,47 +191,40 @@ float Item::Work(const View& view, const Rect& part) const {
 
 // The device changes to a layer and back at a cost. So neighbours that lie apart share one.
 void Item::Draw(std::span<const Item* const> items, const View& view, const Rect& part) {
-    thread_local std::vector<std::pair<const Item*, Rect>> apart;
-    apart.clear();
+    thread_local std::vector<std::pair<const Item*, Rect>> layered;  // still to be drawn
+    const auto drawLayered = [&] {
+        DrawLayered(layered, view);
+        layered.clear();
+        Gpu::ClipTo(part);
+    };
+    Gpu::ClipTo(part);
     for (const Item* item : items) {
         const Rect seen = Whole(view.ToPixels(item->_world)).Intersection(part);
         if (!(seen.width > 0 && seen.height > 0)) continue;
-        if (std::ranges::any_of(apart, [&](const auto& other) { return other.second.Overlaps(seen); })) {
-            DrawApart(apart, view);
-            apart.clear();
+        if (std::ranges::any_of(layered, [&](const auto& other) { return other.second.Overlaps(seen); })) drawLayered();
+        if (std::ranges::any_of(item->_look.inks, &Ink::isEven)) {
+            layered.emplace_back(item, seen);
+        } else {
+            for (size_t i = 0; i < item->_look.inks.size(); ++i) item->DrawInk(i, view, part);
         }
-        apart.emplace_back(item, seen);
     }
-    DrawApart(apart, view);
-    Gpu::ClipTo(part);
+    if (!layered.empty()) drawLayered();
 }
 
-void Item::DrawApart(std::span<const std::pair<const Item*, Rect>> items, const View& view) {
+// They lie apart.
+void Item::DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view) {
     size_t most = 0;
     for (const auto& [item, part] : items) most = std::max(most, item->_look.inks.size());
     for (size_t i = 0; i < most; ++i) {
-        bool hasLayer = false;
-        for (const auto& [item, part] : items) {
-            if (i >= item->_look.inks.size()) continue;
-            if (item->_look.inks[i].isEven) {
-                hasLayer = true;
-            } else {
-                Gpu::ClipTo(part);
-                item->DrawInk(i, view, part);
-            }
-        }
-        if (!hasLayer) continue;
-        const auto isEven = [i](const auto& pair) {
-            return i < pair.first->_look.inks.size() && pair.first->_look.inks[i].isEven;
-        };
+        const auto hasInk = [i](const auto& pair) { return i < pair.first->_look.inks.size(); };
         Gpu::BeginLayer();
-        for (const auto& [item, part] : items | std::views::filter(isEven)) {
+        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
             Gpu::ClipTo(part);
             Gpu::Clear(kClear);
             item->DrawInk(i, view, part);
         }
         const GLuint sheet = Gpu::LeaveLayer();
-        for (const auto& [item, part] : items | std::views::filter(isEven)) {
+        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
             Gpu::ClipTo(part);
             const auto& drying = item->_look.inks[i].drying;
             drying ? Dry(sheet, *drying, view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});

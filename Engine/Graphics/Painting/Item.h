@@ -61,7 +61,7 @@ private:
         Vec3 scale;
         bool operator==(const Pose&) const = default;
     };
-    static void DrawApart(std::span<const std::pair<const Item*, Rect>> items, const View& view);
+    static void DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view);
     void DrawInk(size_t number, const View& view, const Rect& part) const;
     bool HasChanged(bool isSeen) const;
     Pose OwnPose() const;
