@@ -44,8 +44,8 @@ struct PageOfAnother {
         loop.StepFor(1);
     }
 
-    // The processor time of the longest frame: while the strokes arrive, when one comes and one goes below them, after
-    // a zoom, and while all of it is alive.
+    // The processor time of the longest frame: while the first stroke is drawn, while all arrive, when one comes and
+    // one goes below them, after a zoom, and while all of it is alive.
     double SlowestFrame(const std::vector<FinalStrokeData>& strokes) {
         DrawLive(strokes[0]);
         for (const FinalStrokeData& stroke : strokes) Receive(stroke);
@@ -79,9 +79,7 @@ struct PageOfAnother {
             if (i % 3 == 0) Play(1);
         }
         net.OnEndLineReceived.Raise(kActor);
-        if (std::getenv("DBG")) fprintf(stderr, "| ");
         Play(30);
-        if (std::getenv("DBG")) fprintf(stderr, "\n");
     }
     void Receive(FinalStrokeData stroke) {
         stroke.actorNumber = kActor;
@@ -90,11 +88,7 @@ struct PageOfAnother {
         net.OnFinalStrokeReceived.Raise(stroke);
     }
     void Play(int frames) {
-        for (int i = 0; i < frames; ++i) {
-            double t = TimeOf([&] { loop.Step(); });
-            slowest = std::max(slowest, t);
-            if (std::getenv("DBG")) fprintf(stderr, "%.0f ", t);
-        }
+        for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
     }
     // All of it from scratch, as for a capture.
     double WholePage() {
@@ -145,7 +139,7 @@ BENCHMARK(StrangerScribbles)->Iterations(1)->Repetitions(1);
 const std::string kScribbles = "StrangerScribbles/iterations:1/repeats:1";
 const Figure kStranger[] = {
     Figure::Counter("stranger-slowest-frame", kScribbles, "ms"),
-    Figure::Counter("stranger-slowest-frame-vs-whole-page", kScribbles, "x", 0.8),
+    Figure::Counter("stranger-slowest-frame-vs-whole-page", kScribbles, "x", 0.4),
 };
 
 }  // namespace
