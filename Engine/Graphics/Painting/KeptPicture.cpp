@@ -35,7 +35,10 @@ bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat, flo
         return sheet.surface && sheet.surface->IsHalfFloat() == halfFloat && sheet.view.width == view.width &&
                sheet.view.height == view.height && (sheet.view == view || Covers(sheet, view));
     };
-    const auto isSharp = [&](const Sheet& sheet) { return fits(sheet) && (sheet.view == view || !cameraRests); };
+    const auto isSharp = [&](const Sheet& sheet) {
+        const bool isBlurred = view.PixelsPerUnit() > kTooBlurred * sheet.view.PixelsPerUnit();
+        return fits(sheet) && (sheet.view == view || (!cameraRests && !isBlurred));
+    };
     const bool isOld = !isSharp(_sheet);
     bool isNewView = false;
     if (!isOld && _sheet.traces.size() == items.size() && CountSame(_sheet) == items.size()) {
@@ -121,7 +124,6 @@ Bounds KeptPicture::Content() const {
 }
 
 bool KeptPicture::Covers(const Sheet& sheet, const View& view) const {
-    if (view.PixelsPerUnit() > kTooBlurred * sheet.view.PixelsPerUnit()) return false;
     const Bounds content = Content();
     if (content.IsEmpty()) return true;
     const Bounds seen = Bounds::Around({}, {2, 2, 0}).Transformed(sheet.view.toClip * view.toClip.Inverse());

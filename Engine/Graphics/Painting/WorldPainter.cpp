@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Graphics/Painting/Glow.h"
 #include "Engine/Graphics/Painting/KeptPicture.h"
 #include "Engine/Graphics/Painting/MovingPicture.h"
@@ -19,9 +20,10 @@ constexpr size_t kMostPictures = 4;
 constexpr float kMostMovingScreens = 8;  // that pictures of what moves may fill
 // In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
 constexpr float kMostMovingWork = 1e6f;
-constexpr float kWorkOnPictures = 3e6f;  // in a frame
+constexpr float kWorkOnPictures = 5e6f;  // in a frame
 constexpr float kWorkOfAFrame = 6e6f;    // besides. What would take more is drawn coarser,
 constexpr float kCoarseWork = 2e6f;      // until it takes no more than this
+constexpr float kCardVsSoftware = 10;    // a graphics card has time for so many times more of these three
 constexpr int kCoarsest = 8;
 constexpr int kFramesToSharpen = 10;  // by then most of it has dried, and is on a picture
 
@@ -300,8 +302,10 @@ void LetFloat() {
     }
 }
 
+float Strength() { return Graphics::IsSoftware() ? 1 : kCardVsSoftware; }
+
 void ChooseCoarseness(Damage& damage) {
-    const float work = WorkIn(gFloating > 0 ? gBelow.Parts() : damage.Parts());
+    const float work = WorkIn(gFloating > 0 ? gBelow.Parts() : damage.Parts()) / Strength();
     if (work > kWorkOfAFrame) {
         gCoarseness = std::clamp(static_cast<int>(std::ceil(std::sqrt(work / kCoarseWork))), 2, kCoarsest);
         return;
@@ -314,7 +318,7 @@ void ChooseCoarseness(Damage& damage) {
         const Rect strip{gCoarse->x, gCoarse->y, gCoarse->width, std::min(gCoarse->height, kStrip)};
         damage.Add(strip);
         gBelow.Add(strip);
-        left -= WorkIn(std::span(&strip, 1)) + Area(strip);
+        left -= (WorkIn(std::span(&strip, 1)) + Area(strip)) / Strength();
         gCoarse->y += strip.height;
         gCoarse->height -= strip.height;
         if (gCoarse->height <= 0) gCoarse = {};
@@ -415,7 +419,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     putDown();
     std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
     std::erase_if(gMovingPictures, [](const auto& picture) { return picture->items.empty(); });
-    float spareWork = kWorkOnPictures;
+    float spareWork = kWorkOnPictures * Strength();
     for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow, spareWork);
     for (const auto& picture : gPictures) {
         if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) gBelow.AddAll();
