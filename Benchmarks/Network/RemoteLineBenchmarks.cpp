@@ -181,7 +181,7 @@ const Figure kFigures[] = {
     Figure::Counter("remote-lines-frame-over-dry-ones-vs-paper", kLines, "times", 1.3),
     Figure::Counter("remote-lines-frame", kLines, "allocations", 0),
     Figure::Counter("remote-tangle-frame-at-the-end", kTangle, "ms"),
-    Figure::Counter("remote-tangle-frame-at-the-end-vs-start", kTangle, "x"),
+    Figure::Counter("remote-tangle-frame-at-the-end-vs-start", kTangle, "x", 1.3),
     // The drawer's 20 ms for a batch, and two frames.
     Figure::Counter("remote-ink-after-the-pointer-9-in-10", "PointerToRemoteInk" + kOnce, "ms", 20 + 2000 / 60.0),
 };

@@ -44,16 +44,20 @@ struct PageOfAnother {
         loop.StepFor(1);
     }
 
-    // The processor time of the longest frame while the strokes arrive, after a zoom, and while all of it is alive.
-    double SlowestFrame(std::vector<FinalStrokeData> strokes) {
-        for (FinalStrokeData& stroke : strokes) {
-            stroke.actorNumber = kActor;
-            stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
-            net.OnFinalStrokeReceived.Raise(stroke);
-        }
+    // The processor time of the longest frame: while the first stroke is drawn, while all arrive, when one comes and
+    // one goes below them, after a zoom, and while all of it is alive.
+    double SlowestFrame(const std::vector<FinalStrokeData>& strokes) {
+        DrawLive(strokes[0]);
+        for (const FinalStrokeData& stroke : strokes) Receive(stroke);
+        Play(30);
+        FinalStrokeData lowest = strokes[0];
+        lowest.sortingOrder = -1;
+        Receive(lowest);
+        Play(30);
+        net.OnRemoveLineReceived.Raise(kActor, &received[1]);
         Play(30);
         page.camera.orthographicSize = 6;
-        Play(10);
+        Play(20);
         FinalDrawingAnimationPlan plan;
         for (int step = 0; step < 10; ++step) {
             plan.Parts.push_back(
@@ -62,8 +66,26 @@ struct PageOfAnother {
         }
         display.SetFinalAnimationPlan(&plan);
         display.CompleteAndPlayFinalAnimation();
-        Play(10);
+        Play(60);
         return slowest;
+    }
+    // Three times to and fro in a frame.
+    void DrawLive(const FinalStrokeData& stroke) {
+        net.OnBeginLineReceived.Raise({stroke.xs[0], stroke.ys[0], stroke.lineWidth, stroke.r, stroke.g, stroke.b, 1,
+                                       kActor, stroke.sortingLayer, stroke.sortingOrder, stroke.stepIndex,
+                                       stroke.lineType});
+        for (size_t i = 1; i < stroke.xs.size(); ++i) {
+            net.OnAppendLineReceived.Raise({{stroke.xs[i]}, {stroke.ys[i]}, kActor});
+            if (i % 3 == 0) Play(1);
+        }
+        net.OnEndLineReceived.Raise(kActor);
+        Play(30);
+    }
+    void Receive(FinalStrokeData stroke) {
+        stroke.actorNumber = kActor;
+        stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
+        received.push_back(stroke);
+        net.OnFinalStrokeReceived.Raise(stroke);
     }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
@@ -90,6 +112,7 @@ struct PageOfAnother {
     FinalDrawingAnimationPlaybackService playback;
     RemotePage page;
     RemoteLineVisualizer& display = page.Watch(net, kActor);
+    std::vector<FinalStrokeData> received;
     double slowest = 0;
 };
 
@@ -101,7 +124,8 @@ void StrangerScribbles(benchmark::State& state) {
             return std::pair(slowest, page.WholePage());
         }();
         double slowest = 0;
-        for (const auto& [count, brush] : {std::pair(100, LineDrawnType::StampWatercolor),
+        for (const auto& [count, brush] : {std::pair(1, LineDrawnType::StampWatercolor),
+                                           {100, LineDrawnType::StampWatercolor},
                                            {100, LineDrawnType::StampHighlighter},
                                            {3000, LineDrawnType::Contour}}) {
             slowest = std::max(slowest, PageOfAnother().SlowestFrame(Scribble(count, brush)));
@@ -115,7 +139,7 @@ BENCHMARK(StrangerScribbles)->Iterations(1)->Repetitions(1);
 const std::string kScribbles = "StrangerScribbles/iterations:1/repeats:1";
 const Figure kStranger[] = {
     Figure::Counter("stranger-slowest-frame", kScribbles, "ms"),
-    Figure::Counter("stranger-slowest-frame-vs-whole-page", kScribbles, "x", 0.8),
+    Figure::Counter("stranger-slowest-frame-vs-whole-page", kScribbles, "x", 0.4),
 };
 
 }  // namespace

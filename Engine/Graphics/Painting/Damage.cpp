@@ -6,7 +6,7 @@ namespace {
 
 constexpr size_t kMostParts = 32;
 // Drawing once more costs about as much as this many pixels.
-constexpr float kCostOfAPart = 4000;
+constexpr float kCostOfAPart = 2000;
 
 float Waste(const Rect& a, const Rect& b) { return Area(a.Union(b)) - Area(a) - Area(b); }
 
@@ -20,6 +20,7 @@ Rect Whole(const Rect& r) {
 void Damage::Reset(int width, int height) {
     _all = {0, 0, static_cast<float>(width), static_cast<float>(height)};
     _parts.clear();
+    _parts.reserve(kMostParts + 1);
 }
 
 void Damage::Add(const Rect& pixels) {

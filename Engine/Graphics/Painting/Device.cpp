@@ -26,7 +26,7 @@ Damage gDamage;
 void DrawIntoPicture() {
     const int width = Screen::Width(), height = Screen::Height();
     if (gWindowKeepsPicture) {
-        Gpu::DrawInto(0, width, height);
+        Gpu::DrawInto(Gpu::Target{0, width, height});
         return;
     }
     if (!gPicture || gPicture->Width() != width || gPicture->Height() != height) {
@@ -37,7 +37,7 @@ void DrawIntoPicture() {
 
 // For tests and the robot only: the window wouldn't hear of what this paints.
 void PaintTheRest() {
-    while (WorldPainter::HasMore()) Graphics::Paint();
+    while (WorldPainter::WillBeSharper()) Graphics::Paint();
 }
 
 // The world that shines is drawn on a picture of its own first, and its changes are seen from farther away.
@@ -45,6 +45,7 @@ void PaintGlowingWorld() {
     const View& view = WorldPainter::GetView();
     if (!gGlow) gGlow = std::make_unique<Glow>();
     Surface& world = gGlow->World(view);
+    WorldPainter::Prepare(gDamage);
     static std::vector<Rect> changed;
     changed.assign(gDamage.Parts().begin(), gDamage.Parts().end());
     if (changed.empty()) return;
@@ -86,6 +87,7 @@ void Graphics::PaintAll() { gPaintAll = true; }
 
 std::span<const Rect> Graphics::Paint() {
     TendSvgPictures();
+    Gpu::DeleteUnusedSurfaces();
     gDamage.Reset(Screen::Width(), Screen::Height());
     if (std::exchange(gPaintAll, false)) gDamage.AddAll();
     WorldPainter::AddChanges(gDamage);
@@ -96,6 +98,7 @@ std::span<const Rect> Graphics::Paint() {
         gGlow.reset();
     }
     OverlayPainter::AddChanges(gDamage);
+    if (!glows) WorldPainter::Prepare(gDamage);
     if (gDamage.IsEmpty()) return {};
     DrawIntoPicture();
     for (const Rect& part : gDamage.Parts()) {

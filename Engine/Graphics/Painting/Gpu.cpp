@@ -15,6 +15,20 @@ struct Program {
     GLint toClip = -1, pixel = -1, tint = -1, tiling = -1, number = -1, emission = -1;
 };
 
+// To make room for a large picture takes longer than to fill it. So the last few are kept for a while.
+constexpr size_t kMostSpareSurfaces = 4;
+constexpr int kFramesToKeepThem = 600;
+struct SpareSurface {
+    int width, height;
+    bool isHalfFloat;
+    GLuint texture, framebuffer;
+    int frames = 0;  // since it was needed
+    void Delete() const {
+        glDeleteFramebuffers(1, &framebuffer);
+        glDeleteTextures(1, &texture);
+    }
+};
+
 struct State {
     std::array<Program, Ink::kAll> programs;
     Program picture;
@@ -22,11 +36,10 @@ struct State {
     GLuint exactly = 0;  // samples the nearest pixel, which takes half the time
     GLuint looseArrays = 0, noArrays = 0;
     DeviceBuffer looseVertices, looseIndices;
-    GLuint framebuffer = 0;  // that is drawn into
-    int width = 1, height = 1;
+    Gpu::Target target;
     std::unique_ptr<Surface> layer;
-    Rect layerPart;
-    GLuint belowLayer = 0;                        // the target that the layer goes onto
+    std::vector<SpareSurface> spareSurfaces;
+    Gpu::Target belowLayer;                       // that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
 };
@@ -125,7 +138,8 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, toClip.columns.data());
     glUniform4f(program.tint, ink.tint.r, ink.tint.g, ink.tint.b, ink.tint.a);
     if (ink.features & Ink::kSmooth) {
-        glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->width), 2.0f / static_cast<float>(gState->height));
+        glUniform2f(program.pixel, 2.0f / static_cast<float>(gState->target.width),
+                    2.0f / static_cast<float>(gState->target.height));
     }
     if (ink.features & (Ink::kTextured | Ink::kAnts)) glUniform2f(program.tiling, ink.tiling.x, ink.tiling.y);
     if (ink.features & Ink::kTextured) BindPicture(ink.texture, ink.isExact);
@@ -140,6 +154,16 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
 // --- surfaces ------------------------------------------------------------------------------------------------------
 
 Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
+    std::vector<SpareSurface>& spare = gState->spareSurfaces;
+    const auto isAlike = [&](const SpareSurface& s) {
+        return s.width == width && s.height == height && s.isHalfFloat == halfFloat;
+    };
+    if (const auto found = std::ranges::find_if(spare, isAlike); found != spare.end()) {
+        _texture = found->texture;
+        _framebuffer = found->framebuffer;
+        spare.erase(found);
+        return;
+    }
     glGenTextures(1, &_texture);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, halfFloat ? GL_RGBA16F : GL_RGBA8, width, height);
@@ -154,8 +178,11 @@ Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height
 
 Surface::~Surface() {
     if (!Gpu::IsRunning()) return;
-    glDeleteFramebuffers(1, &_framebuffer);
-    glDeleteTextures(1, &_texture);
+    std::vector<SpareSurface>& spare = gState->spareSurfaces;
+    spare.push_back({_width, _height, _isHalfFloat, _texture, _framebuffer});
+    if (spare.size() <= kMostSpareSurfaces) return;
+    spare.front().Delete();
+    spare.erase(spare.begin());
 }
 
 // --- the device ----------------------------------------------------------------------------------------------------
@@ -195,6 +222,7 @@ void Gpu::Stop() {
     glDeleteProgram(gState->picture.handle);
     for (const auto& [shader, program] : gState->ownPrograms) glDeleteProgram(program);
     gState->layer.reset();
+    for (const SpareSurface& surface : gState->spareSurfaces) surface.Delete();
     glDeleteSamplers(1, &gState->exactly);
     glDeleteVertexArrays(1, &gState->noArrays);
     glDeleteVertexArrays(1, &gState->looseArrays);
@@ -205,31 +233,27 @@ void Gpu::Stop() {
 
 bool Gpu::IsRunning() { return gState != nullptr; }
 
-void Gpu::DrawInto(GLuint framebuffer, int width, int height) {
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glViewport(0, 0, width, height);
-    glScissor(0, 0, width, height);
-    gState->framebuffer = framebuffer;
-    gState->width = width;
-    gState->height = height;
+const Gpu::Target& Gpu::GetTarget() { return gState->target; }
+
+void Gpu::DrawInto(const Target& target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glViewport(0, 0, target.width, target.height);
+    glScissor(0, 0, target.width, target.height);
+    gState->target = target;
 }
 
-void Gpu::BeginLayer(const Rect& part) {
-    const int width = gState->width, height = gState->height;
-    gState->belowLayer = gState->framebuffer;
+void Gpu::BeginLayer() {
+    const Target below = gState->belowLayer = gState->target;
     std::unique_ptr<Surface>& layer = gState->layer;
-    if (!layer || layer->Width() != width || layer->Height() != height)
-        layer = std::make_unique<Surface>(width, height);
+    if (!layer || layer->Width() != below.width || layer->Height() != below.height) {
+        layer = std::make_unique<Surface>(below.width, below.height);
+    }
     DrawInto(*layer);
-    ClipTo(part);
-    Clear(kClear);
     SetMix(Mix::Brightest);
-    gState->layerPart = part;
 }
 
 GLuint Gpu::LeaveLayer() {
-    DrawInto(gState->belowLayer, gState->width, gState->height);
-    ClipTo(gState->layerPart);
+    DrawInto(gState->belowLayer);
     SetMix(Mix::Over);
     return gState->layer->Texture();
 }
@@ -275,9 +299,9 @@ Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
     return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
 }
 
-void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink) {
+void Gpu::Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip, const Ink& ink) {
     const Mesh::Submesh& part = mesh._submeshes[static_cast<size_t>(submesh)];
-    if (part.indices.empty()) return;
+    if (part.indices.empty() || ranges.empty()) return;
     if (!mesh._arrays) {
         glGenVertexArrays(1, &mesh._arrays);
         glGenBuffers(1, &mesh._buffer.handle);
@@ -295,8 +319,10 @@ void Gpu::Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, c
     Send(GL_ARRAY_BUFFER, mesh._buffer, std::span<const Vertex>(mesh._vertices));
     Send(GL_ELEMENT_ARRAY_BUFFER, part.buffer, std::span<const uint32_t>(part.indices));
     Prepare(toClip, ink);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
+    for (const IndexRange& range : ranges) {
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(range.count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(range.first * sizeof(uint32_t)));
+    }
 }
 
 void Gpu::Begin() { glFlush(); }
@@ -372,6 +398,14 @@ void Gpu::Forget(const Texture& texture) {
     glDeleteTextures(1, &texture._handle);
     texture._handle = 0;
     gState->textures.erase(&texture);
+}
+
+void Gpu::DeleteUnusedSurfaces() {
+    std::erase_if(gState->spareSurfaces, [](SpareSurface& surface) {
+        if (++surface.frames <= kFramesToKeepThem) return false;
+        surface.Delete();
+        return true;
+    });
 }
 
 void Gpu::LetGo() {

@@ -55,25 +55,36 @@ struct Ink {
 // How triangles mix with what is there.
 enum class Mix { Over, Replace, Brightest };
 
+struct IndexRange {
+    size_t first, count;
+};
+
 struct Gpu {
     static void Start();
     static void Stop();
     static bool IsRunning();
 
     // --- where to ---------------------------------------------------------------------------------------------------
-    static void DrawInto(GLuint framebuffer, int width, int height);
-    static void DrawInto(const Surface& surface) { DrawInto(surface.Framebuffer(), surface.Width(), surface.Height()); }
+    struct Target {
+        GLuint framebuffer = 0;
+        int width = 1, height = 1;
+    };
+    static const Target& GetTarget();  // that is drawn into
+    static void DrawInto(const Target& target);
+    static void DrawInto(const Surface& surface) {
+        DrawInto(Target{surface.Framebuffer(), surface.Width(), surface.Height()});
+    }
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
     // What is drawn from here on goes on a sheet of its own, where the strongest colour wins.
-    static void BeginLayer(const Rect& part);
+    static void BeginLayer();
     // Back on the target: gives that sheet, to be drawn onto it.
     static GLuint LeaveLayer();
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
-    static void Draw(const Mesh& mesh, int submesh, size_t firstIndex, size_t count, const Mat4& toClip,
+    static void Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip,
                      const Ink& ink);
     // How much at the front of a mesh and its first submesh is as it was last drawn.
     struct Sent {
@@ -95,6 +106,7 @@ struct Gpu {
     static Bitmap Read(const Rect& pixels);  // of what is drawn into
     static Bitmap Read(const Texture& texture);
 
+    static void DeleteUnusedSurfaces();  // once a frame
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
     // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.

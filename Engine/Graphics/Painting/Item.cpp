@@ -1,5 +1,7 @@
 #include "Engine/Graphics/Painting/Item.h"
 
+#include <ranges>
+
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
 
@@ -98,20 +100,6 @@ Item::Pose Item::OwnPose() const {
     return {node.LocalPosition(), node.LocalRotation(), node.LocalScale()};
 }
 
-bool Item::SetsOff(const View& view) const {
-    const Node& node = _renderer.GetNode();
-    if (!IsSeen() || !IsDry() || Opacity() != 1 || !_renderer.IsVisible()) return false;
-    if (_poseVersion == node.PoseVersion() || !node.Parent() || _renderer.ToWorld() != node.ToWorld()) return false;
-    const Mesh* mesh = _renderer.GetMesh(view.PixelsPerUnit());
-    return mesh && mesh == _mesh && mesh->Version() == _meshVersion && _lookVersion == _renderer.LookVersion() &&
-           _textureVersion == OwnTextureVersion(_renderer) && _ownPose == OwnPose();
-}
-
-void Item::StayForNow(const View& view) {
-    _pixels = view.ToPixels(_world);
-    _view = view;
-}
-
 void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     const bool isSeen = _renderer.IsVisible() && layers >> _renderer.GetNode().RenderLayer() & 1;
     // Asked in every frame: a sharper picture may have come for a sprite.
@@ -141,7 +129,6 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     } else {
         _firm = 0;
         _inkId = _lookId;
-        _area = -1;
     }
     _lookVersion = _renderer.LookVersion();
     _poseVersion = _renderer.GetNode().PoseVersion();
@@ -160,6 +147,8 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         _indexCount += _mesh->Indices(i).size();
     }
     _look.opacity = _look.inks.size() == 1 && _mesh->IsOpaque() ? MakeSolid(_look.inks[0]) : 1;
+    // What grows is measured anew now and then.
+    if (_firm == 0 && (!isRestless || _indexCount > 2 * _measured || 2 * _indexCount < _measured)) _measured = 0;
 
     const Rect before = _pixels;
     _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
@@ -178,40 +167,78 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     }
 }
 
-float Item::Work(const View& view) const {
+float Item::Work(const View& view, const Rect& part) const {
     constexpr float kTriangle = 60;              // to set one up
     constexpr float kSheet = 2, kDrying = 7.5f;  // for each pixel of the box around it
-    if (_area < 0) _area = InkArea(*_mesh);
+    constexpr float kLayer = 5e4f;               // to change to one and back
+    const Rect box = view.ToPixels(_world);
+    const float seen = Area(box.Intersection(part));
+    if (!(seen > 0)) return 0;
+    if (_measured == 0) {
+        _measured = _indexCount;
+        _areaOfAnIndex = InkArea(*_mesh) / static_cast<float>(std::max<size_t>(_indexCount, 1));
+    }
+    const auto indices = static_cast<float>(_indexCount);
     const Mat4 toClip = view.toClip * _look.toWorld;
     const float pixels = std::abs(Cross(toClip.Direction({1, 0}).XY(), toClip.Direction({0, 1}).XY())) *
                          static_cast<float>(view.width) * static_cast<float>(view.height) / 4;
-    const Rect box = view.ToPixels(_world);
-    const Rect seen = box.Intersection({0, 0, static_cast<float>(view.width), static_cast<float>(view.height)});
-    float work = _area * pixels * (Area(box) > 0 ? Area(seen) / Area(box) : 0);
+    float work = indices * (_areaOfAnIndex * pixels + kTriangle / 3) * seen / Area(box);
     for (const Ink& ink : _look.inks) {
-        if (ink.isEven) work += (ink.drying ? kDrying : kSheet) * Area(seen);
+        if (ink.isEven) work += kLayer + (ink.drying ? kDrying : kSheet) * seen;
     }
-    return work + kTriangle * static_cast<float>(_indexCount) / 3;
+    return work;
 }
 
-void Item::Draw(const View& view, const Rect& part) const {
-    const Mat4 toClip = view.toClip * _look.toWorld;
-    const Rect mine = Whole(view.ToPixels(_world)).Intersection(part);
-    if (!(mine.width > 0 && mine.height > 0)) return;
-    for (size_t i = 0; i < _look.inks.size(); ++i) {
-        const Ink& ink = _look.inks[i];
-        if (ink.isEven) Gpu::BeginLayer(mine);
-        const auto draw = [&](size_t first, size_t count) {
-            Gpu::Draw(*_mesh, static_cast<int>(i), first, count, toClip, ink);
-        };
-        if (MeshVersion() != _meshVersion || !_wet.DrawWithin(view, mine, draw)) {
-            draw(0, _mesh->Indices(static_cast<int>(i)).size());
-        }
-        if (!ink.isEven) continue;
-        const GLuint sheet = Gpu::LeaveLayer();
-        ink.drying ? Dry(sheet, *ink.drying, toClip) : Gpu::DrawPicture(sheet, {});
+// The device changes to a layer and back at a cost. So neighbours that lie apart share one.
+void Item::Draw(std::span<const Item* const> items, const View& view, const Rect& part) {
+    thread_local std::vector<std::pair<const Item*, Rect>> layered;  // still to be drawn
+    const auto drawLayered = [&] {
+        DrawLayered(layered, view);
+        layered.clear();
         Gpu::ClipTo(part);
+    };
+    Gpu::ClipTo(part);
+    for (const Item* item : items) {
+        const Rect seen = Whole(view.ToPixels(item->_world)).Intersection(part);
+        if (!(seen.width > 0 && seen.height > 0)) continue;
+        if (std::ranges::any_of(layered, [&](const auto& other) { return other.second.Overlaps(seen); })) drawLayered();
+        if (std::ranges::any_of(item->_look.inks, &Ink::isEven)) {
+            layered.emplace_back(item, seen);
+        } else {
+            for (size_t i = 0; i < item->_look.inks.size(); ++i) item->DrawInk(i, view, part);
+        }
     }
+    if (!layered.empty()) drawLayered();
+}
+
+// They lie apart.
+void Item::DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view) {
+    size_t most = 0;
+    for (const auto& [item, part] : items) most = std::max(most, item->_look.inks.size());
+    for (size_t i = 0; i < most; ++i) {
+        const auto hasInk = [i](const auto& pair) { return i < pair.first->_look.inks.size(); };
+        Gpu::BeginLayer();
+        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
+            Gpu::ClipTo(part);
+            Gpu::Clear(kClear);
+            item->DrawInk(i, view, part);
+        }
+        const GLuint sheet = Gpu::LeaveLayer();
+        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
+            Gpu::ClipTo(part);
+            const auto& drying = item->_look.inks[i].drying;
+            drying ? Dry(sheet, *drying, view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});
+        }
+    }
+}
+
+void Item::DrawInk(size_t number, const View& view, const Rect& part) const {
+    thread_local std::vector<IndexRange> ranges;
+    const int submesh = static_cast<int>(number);
+    if (MeshVersion() != _meshVersion || !_wet.FindWithin(view, part, ranges)) {
+        ranges = {{0, _mesh->Indices(submesh).size()}};
+    }
+    Gpu::Draw(*_mesh, submesh, ranges, view.toClip * _look.toWorld, _look.inks[number]);
 }
 
 }  // namespace quenrel

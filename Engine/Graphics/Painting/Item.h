@@ -19,33 +19,28 @@ public:
     Renderer& Who() const { return _renderer; }
     // Once a frame: brings it up to date and adds where it looks different from before.
     void Update(const View& view, uint32_t layers, Damage& damage);
-    // It was dry, and now it moves with the node above, but nothing else has changed.
-    bool SetsOff(const View& view) const;
-    void StayForNow(const View& view);  // in place of an update: it is drawn as it was
-    // Onto the present target, which shows this view; only this part of it, and as it is before it fades.
-    void Draw(const View& view, const Rect& part) const;
+    // Back to front onto the present target, which shows this view; only this part of it, and as they are before they
+    // fade.
+    static void Draw(std::span<const Item* const> items, const View& view, const Rect& part);
     void NoteDrawnElsewhere() { _wet.Clear(); }  // its mesh was, perhaps with changes that this hasn't seen
 
-    bool IsNew() const { return _lookId == 0; }  // it hasn't been brought up to date yet
     bool IsSeen() const { return _look.isSeen; }
     bool IsDry() const { return _still >= _patience; }  // it hasn't changed for a while
-    bool HasJustDried() const { return _still == _patience; }
-    void DryNextFrame() { _still = _patience - 1; }
     // Below 1 for solid ink that is tinted see-through: the painter lets it fade together with its like.
     float Opacity() const { return _look.opacity; }
     size_t IndexCount() const { return _indexCount; }
     // For a while nothing has changed but the pose of a node above.
     bool OnlyMoves() const { return _hasMoved && _firm >= kPatience; }
     uint64_t InkId() const { return _inkId; }  // another number for each look below that node
-    // How long it takes to draw, in pixels of plain ink.
-    float Work(const View& view) const;
+    // How long it takes to draw this part of it, in pixels of plain ink.
+    float Work(const View& view, const Rect& part) const;
     const Bounds& World() const { return _world; }
     Rect Pixels() const { return _pixels; }
     uint64_t LookId() const { return _lookId; }  // another number for each look
 
     KeptPicture* picture = nullptr;   // the one it was last put on
     MovingPicture* moving = nullptr;  // the same, of those that move
-    bool isWaiting = false;           // to set off, until there is a picture of it
+    bool floats = false;              // over a picture of the page
     const Item* fadesWith = nullptr;  // the first of those that it last faded together with
 
 private:
@@ -66,6 +61,8 @@ private:
         Vec3 scale;
         bool operator==(const Pose&) const = default;
     };
+    static void DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view);
+    void DrawInk(size_t number, const View& view, const Rect& part) const;
     bool HasChanged(bool isSeen) const;
     Pose OwnPose() const;
     uint64_t MeshVersion() const { return _mesh ? _mesh->Version() : 0; }
@@ -88,8 +85,9 @@ private:
     int _firm = 0;              // frames in which at most a node above moved
     bool _hasMoved = false;     // since it was last dry
     uint64_t _inkId = 0;
-    mutable float _area = -1;  // of its triangles, in square units of the mesh; not known yet when below 0
-    WetMesh _wet;              // empty unless it changes again and again
+    mutable size_t _measured = 0;      // indices; none: not yet
+    mutable float _areaOfAnIndex = 0;  // of those, in square units of the mesh
+    WetMesh _wet;                      // empty unless it changes again and again
 };
 
 }  // namespace quenrel

@@ -7,8 +7,7 @@ namespace {
 // A picture made while the camera moves shows more than is seen, so that it lasts for a while.
 constexpr float kMargin = 1.5f;
 constexpr float kTooBlurred = 2.5f;
-// The device begins with so many indices while we hand it the rest.
-constexpr size_t kWorthBeginning = 60000;
+constexpr float kNewSurface = 2;  // to make room for a pixel takes as long as to draw so many
 
 constexpr const char* kOnPaper = R"(
 in vec2 at;
@@ -21,97 +20,101 @@ void main() {
 }
 )";
 
-float WorkOf(std::span<const Item* const> items, const View& view) {
-    float work = 0;
-    for (const Item* item : items) work += item->Work(view);
-    return work;
+std::unique_ptr<Surface> Copy(const Surface& surface) {
+    auto copy = std::make_unique<Surface>(surface.Width(), surface.Height(), surface.IsHalfFloat());
+    Gpu::DrawInto(*copy);
+    Gpu::Clear(kClear);
+    Gpu::DrawPicture(surface.Texture(), {});
+    return copy;
 }
 
 }  // namespace
 
 bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat, float& spareWork) {
-    const Rect all{0, 0, static_cast<float>(view.width), static_cast<float>(view.height)};
-    const bool fits = _sheet.surface && _sheet.surface->Width() == view.width &&
-                      _sheet.surface->Height() == view.height && _sheet.surface->IsHalfFloat() == halfFloat;
-    const bool isOld = !fits || (_sheet.view != view && (cameraRests || !Covers(view)));
-    const bool mayWait = isOld && fits && Covers(view) && (_next.surface || WorkOf(items, view) > spareWork);
-    if (mayWait && DrawNext(view, spareWork)) return true;
-    if (!mayWait) _next = {};
-    if (isOld && !mayWait) {
-        const bool isFirst = !_sheet.surface;  // all of it is on the screen already
-        if (!fits) _sheet.surface = std::make_unique<Surface>(view.width, view.height, halfFloat);
-        _sheet.view = cameraRests ? view : view.Widened(kMargin);
-        _sheet.traces.clear();
-        for (const Item* item : items) _sheet.traces.push_back({item->LookId(), _sheet.view.ToPixels(item->World())});
-        Gpu::DrawInto(*_sheet.surface);
-        DrawAnew(_sheet, all);
-        return !isFirst;
-    }
-
-    size_t same = 0;
-    while (same < items.size() && same < _sheet.traces.size() && items[same]->LookId() == _sheet.traces[same].id)
-        ++same;
-    if (same == items.size() && same == _sheet.traces.size()) return false;
-    Gpu::DrawInto(*_sheet.surface);
-    if (same == _sheet.traces.size()) {
-        for (; same < items.size(); ++same) {
-            const Trace trace{items[same]->LookId(), _sheet.view.ToPixels(items[same]->World())};
-            items[same]->Draw(_sheet.view, all);
-            _sheet.traces.push_back(trace);
+    const auto fits = [&](const Sheet& sheet) {
+        return sheet.surface && sheet.surface->IsHalfFloat() == halfFloat && sheet.view.width == view.width &&
+               sheet.view.height == view.height && (sheet.view == view || Covers(sheet, view));
+    };
+    const auto isSharp = [&](const Sheet& sheet) {
+        const bool isBlurred = view.PixelsPerUnit() > kTooBlurred * sheet.view.PixelsPerUnit();
+        return fits(sheet) && (sheet.view == view || (!cameraRests && !isBlurred));
+    };
+    const bool isOld = !isSharp(_sheet);
+    bool isNewView = false;
+    if (!isOld && _sheet.traces.size() == items.size() && CountSame(_sheet) == items.size()) {
+        _next = {};
+    } else if (spareWork > 0) {
+        if (!isSharp(_next)) {
+            isOld ? BeginAnew(cameraRests ? view : view.Widened(kMargin), halfFloat, spareWork)
+                  : GoOnFromSheet(spareWork);
         }
-        return false;
+        if (CountSame(_next) < _next.traces.size()) PlanToMend();
+        isNewView = DrawNext(spareWork) && isOld;
     }
-    thread_local std::vector<Trace> traces;
-    thread_local Damage damage;
-    traces.clear();
-    for (const Item* item : items) traces.push_back({item->LookId(), _sheet.view.ToPixels(item->World())});
-    damage.Reset(view.width, view.height);
-    damage.AddDifferences(_sheet.traces, traces);
-    _sheet.traces.swap(traces);
-    for (const Rect& part : damage.Parts()) DrawAnew(_sheet, part);
-    return false;
+    _count = fits(_sheet) && CountSame(_sheet) == _sheet.traces.size() ? _sheet.traces.size() : 0;
+    return isNewView;
 }
 
-// Goes on with the next picture, strip by strip: a single stroke may take longer than a frame should. True when it is
-// whole and has taken this one's place.
-bool KeptPicture::DrawNext(const View& view, float& spareWork) {
-    if (spareWork <= 0) return false;
+size_t KeptPicture::CountSame(const Sheet& sheet) const {
     const auto isSame = [](const Trace& trace, const Item* item) { return trace.id == item->LookId(); };
-    if (!_next.surface || _next.view != view || !std::ranges::equal(_next.traces, items, isSame)) {
-        _next = {std::make_unique<Surface>(view.width, view.height, _sheet.surface->IsHalfFloat()), view, {}};
-        for (const Item* item : items) _next.traces.push_back({item->LookId(), view.ToPixels(item->World())});
-        _strips = 0;
+    return static_cast<size_t>(std::ranges::mismatch(sheet.traces, items, isSame).in1 - sheet.traces.begin());
+}
+
+std::vector<Trace> KeptPicture::TracesIn(const View& view) const {
+    std::vector<Trace> traces;
+    for (const Item* item : items) traces.push_back({item->LookId(), view.ToPixels(item->World())});
+    return traces;
+}
+
+void KeptPicture::BeginAnew(const View& view, bool halfFloat, float& spareWork) {
+    _next = {std::make_unique<Surface>(view.width, view.height, halfFloat), view, TracesIn(view)};
+    _strips = {{view.All()}, {}, 0};
+    _firstLeft = 0;
+    spareWork -= kNewSurface * Area(view.All());
+}
+
+// What has dried on top is drawn over the rest. While that takes several frames, the old picture is still needed.
+void KeptPicture::GoOnFromSheet(float& spareWork) {
+    const View view = _sheet.view;
+    _strips = {};
+    _firstLeft = _sheet.traces.size();
+    if (CountSame(_sheet) < _firstLeft) {
+        _next = std::move(_sheet);
+        return;
     }
-    constexpr int kStrips = 32;
+    std::vector<Trace> traces = TracesIn(view);
+    Rect box = traces[_firstLeft].pixels;
+    for (const Trace& trace : std::span(traces).subspan(_firstLeft)) box = box.Union(trace.pixels);
+    box = Whole(box).Intersection(view.All());
+    _strips.left = {box};
+    if (WorkOf(std::span(items).subspan(_firstLeft), view, box) <= spareWork) {
+        _next = std::move(_sheet);
+    } else {
+        _next = {Copy(*_sheet.surface), view, {}};
+        spareWork -= kNewSurface * Area(view.All());
+    }
+    _next.traces = std::move(traces);
+}
+
+// Something has gone, changed or come in between.
+void KeptPicture::PlanToMend() {
+    std::vector<Trace> traces = TracesIn(_next.view);
+    Damage damage;
+    damage.Reset(_next.view.width, _next.view.height);
+    for (const Rect& part : _strips.left) damage.Add(part);
+    damage.AddDifferences(_next.traces, traces);
+    _strips = {{damage.Parts().begin(), damage.Parts().end()}, {}, 0};
+    _firstLeft = 0;
+    _next.traces = std::move(traces);
+}
+
+// True when it is whole, and has taken the old one's place.
+bool KeptPicture::DrawNext(float& spareWork) {
+    const auto rest = std::span(items).subspan(_firstLeft, _next.traces.size() - _firstLeft);
     Gpu::DrawInto(*_next.surface);
-    for (; spareWork > 0 && _strips < kStrips; ++_strips) {
-        const auto bottom = static_cast<float>(view.height * _strips / kStrips);
-        const auto top = static_cast<float>(view.height * (_strips + 1) / kStrips);
-        const Rect strip{0, bottom, static_cast<float>(view.width), top - bottom};
-        DrawAnew(_next, strip);
-        for (size_t i = 0; i < items.size(); ++i) {
-            const Rect& pixels = _next.traces[i].pixels;
-            if (pixels.Overlaps(strip))
-                spareWork -= items[i]->Work(view) * std::min(1.0f, strip.height / pixels.height);
-        }
-    }
-    if (_strips < kStrips) return false;
+    if (!DrawStrips(rest, _next.view, _strips, _firstLeft > 0, spareWork)) return false;
     _sheet = std::exchange(_next, {});
     return true;
-}
-
-void KeptPicture::DrawAnew(Sheet& sheet, const Rect& part) {
-    Gpu::ClipTo(part);
-    Gpu::Clear(kClear);
-    size_t waiting = 0;
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (!sheet.traces[i].pixels.Overlaps(part)) continue;
-        items[i]->Draw(sheet.view, part);
-        waiting += items[i]->IndexCount();
-        if (waiting < kWorthBeginning) continue;
-        Gpu::Begin();
-        waiting = 0;
-    }
 }
 
 Bounds KeptPicture::Content() const {
@@ -120,12 +123,11 @@ Bounds KeptPicture::Content() const {
     return content;
 }
 
-bool KeptPicture::Covers(const View& view) const {
-    if (view.PixelsPerUnit() > kTooBlurred * _sheet.view.PixelsPerUnit()) return false;
+bool KeptPicture::Covers(const Sheet& sheet, const View& view) const {
     const Bounds content = Content();
     if (content.IsEmpty()) return true;
-    const Bounds seen = Bounds::Around({}, {2, 2, 0}).Transformed(_sheet.view.toClip * view.toClip.Inverse());
-    const Bounds there = content.Transformed(_sheet.view.toClip);
+    const Bounds seen = Bounds::Around({}, {2, 2, 0}).Transformed(sheet.view.toClip * view.toClip.Inverse());
+    const Bounds there = content.Transformed(sheet.view.toClip);
     constexpr float kEdge = 1.001f;
     return std::max(seen.min.x, there.min.x) >= -kEdge && std::max(seen.min.y, there.min.y) >= -kEdge &&
            std::min(seen.max.x, there.max.x) <= kEdge && std::min(seen.max.y, there.max.y) <= kEdge;

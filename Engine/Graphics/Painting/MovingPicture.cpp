@@ -6,7 +6,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kTooBlurred = 1.25f;
+constexpr float kBlurred = 1.25f, kTooBlurred = 2.5f;
 
 // The same camera, but all of the picture is filled by this part of the world.
 View Framing(const View& view, const Bounds& content) {
@@ -31,52 +31,47 @@ Vec2 MovingPicture::SharpnessIn(const View& view) const {
     return Vec2{Pose().Direction({1, 0}).Length(), Pose().Direction({0, 1}).Length()} * view.PixelsPerUnit();
 }
 
-bool MovingPicture::IsOf(const View& view, bool halfFloat) const {
+// It is stretched by no more than this.
+bool MovingPicture::Shows(const Sheet& sheet, const View& view, float blur) const {
     const Vec2 sharpness = SharpnessIn(view);
-    return _surface && _surface->IsHalfFloat() == halfFloat && std::ranges::equal(_inks, items, {}, {}, &Item::InkId) &&
-           sharpness.x <= kTooBlurred * _sharpness.x && sharpness.y <= kTooBlurred * _sharpness.y;
+    return sheet.surface && std::ranges::equal(sheet.inks, items, {}, {}, &Item::InkId) &&
+           sharpness.x <= blur * sheet.sharpness.x && sharpness.y <= blur * sheet.sharpness.y;
 }
 
-void MovingPicture::Begin(const View& view, bool halfFloat) {
-    _inks.clear();
-    _content = {};
-    for (const Item* item : items) {
-        _inks.push_back(item->InkId());
-        _content.Add(item->Who().WorldBounds());
-    }
-    _drawn = 0;
-    _sharpness = SharpnessIn(view);
-    _fromPose = Pose().Inverse();
-    _view = Framing(view, _content);
-    _surface = std::make_unique<Surface>(_view.width, _view.height, halfFloat);
-    Gpu::DrawInto(*_surface);
-    Gpu::Clear(kClear);
+bool MovingPicture::IsReady(const View& view) const { return Shows(_sheet, view, kTooBlurred); }
+
+void MovingPicture::BeginNext(const View& view, bool halfFloat) {
+    Bounds content;
+    for (const Item* item : items) content.Add(item->World());
+    const View framing = Framing(view, content);
+    _next = {std::make_unique<Surface>(framing.width, framing.height, halfFloat),
+             framing,
+             SharpnessIn(view),
+             content,
+             Pose().Inverse(),
+             {}};
+    for (const Item* item : items) _next.inks.push_back(item->InkId());
+    _strips = {{framing.All()}, {}, 0};
 }
 
-bool MovingPicture::Update(const View& view, bool halfFloat, bool mayWait, float& spareWork) {
-    if (!IsOf(view, halfFloat)) Begin(view, halfFloat);
-    if (_drawn == items.size()) return true;
+void MovingPicture::Update(const View& view, bool halfFloat, float& spareWork) {
+    const auto isSharp = [&](const Sheet& sheet) {
+        return Shows(sheet, view, kBlurred) && sheet.surface->IsHalfFloat() == halfFloat;
+    };
+    if (isSharp(_sheet) || spareWork <= 0) return;
+    if (!isSharp(_next)) BeginNext(view, halfFloat);
     // As seen from the node, which may have moved on since.
-    const View now{_view.toClip * (Pose() * _fromPose).Inverse(), _view.width, _view.height};
-    const Rect all{0, 0, static_cast<float>(now.width), static_cast<float>(now.height)};
-    Gpu::DrawInto(*_surface);
-    for (; _drawn < items.size() && (!mayWait || spareWork > 0); ++_drawn) {
-        // One that waits is still where it was: so another one is drawn, that is where the node is now.
-        Item item(items[_drawn]->Who());
-        Damage ignored;
-        item.Update(now, ~0u, ignored);
-        item.Draw(now, all);
-        spareWork -= item.Work(view);
-    }
-    return _drawn == items.size();
+    const View now{_next.view.toClip * (Pose() * _next.fromPose).Inverse(), _next.view.width, _next.view.height};
+    Gpu::DrawInto(*_next.surface);
+    if (DrawStrips(items, now, _strips, false, spareWork)) _sheet = std::exchange(_next, {});
 }
 
 void MovingPicture::Paint(const View& view, const Rect& part) const {
-    const Mat4 motion = Pose() * _fromPose;
-    const Rect seen = Whole(view.ToPixels(_content.Transformed(motion))).Intersection(part);
+    const Mat4 motion = Pose() * _sheet.fromPose;
+    const Rect seen = Whole(view.ToPixels(_sheet.content.Transformed(motion))).Intersection(part);
     if (!(seen.width > 0 && seen.height > 0)) return;
     Gpu::ClipTo(seen);
-    Gpu::DrawPicture(_surface->Texture(), view.toClip * motion * _view.toClip.Inverse());
+    Gpu::DrawPicture(_sheet.surface->Texture(), view.toClip * motion * _sheet.view.toClip.Inverse());
     Gpu::ClipTo(part);
 }
 

@@ -1,11 +1,10 @@
 #include "Engine/Graphics/Painting/WetMesh.h"
 
-#include "Engine/Graphics/Painting/Gpu.h"
-
 namespace quenrel {
 
 namespace {
 
+constexpr size_t kSection = 3 * 12;    // indices
 constexpr size_t kRoomToGrow = 16384;  // vertices, or indices
 
 // What grows gets room for a long stroke at once, until it is dry: else it would ask for memory in every frame.
@@ -50,6 +49,19 @@ Bounds WetMesh::Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, c
         _sections.push_back({view.ToPixels(box.IsEmpty() ? box : box.Transformed(toWorld)), lastVertex});
     }
     return changed;
+}
+
+bool WetMesh::FindWithin(const View& view, const Rect& part, std::vector<IndexRange>& found) const {
+    found.clear();
+    found.reserve(_sections.capacity());
+    if (IsEmpty() || view != _view) return false;
+    for (size_t end = 0; end < _sections.size(); ++end) {
+        const size_t first = end;
+        while (end < _sections.size() && _sections[end].pixels.Overlaps(part)) ++end;
+        if (end > first)
+            found.push_back({first * kSection, std::min(end * kSection, _indices.size()) - first * kSection});
+    }
+    return true;
 }
 
 // Where there is no texture, its coordinates don't count: along a line that grows they may all change.

@@ -5,15 +5,13 @@
 
 #include <vector>
 
-#include "Engine/Graphics/Mesh.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 #include "Engine/Graphics/Painting/View.h"
 
 namespace quenrel {
 
 class WetMesh {
 public:
-    static constexpr size_t kSection = 3 * 32;  // indices
-
     bool IsEmpty() const { return _vertices.empty(); }
     void Clear();
 
@@ -21,17 +19,8 @@ public:
     // have drawn the mesh since the last time: what the device has of it counts as unchanged.
     Bounds Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, const View& view);
 
-    // Calls draw(firstIndex, count) for all that may reach into this part. False, and nothing, in another view.
-    template <class Draw>
-    bool DrawWithin(const View& view, const Rect& part, Draw draw) const {
-        if (IsEmpty() || view != _view) return false;
-        for (size_t end = 0; end < _sections.size(); ++end) {
-            const size_t first = end;
-            while (end < _sections.size() && _sections[end].pixels.Overlaps(part)) ++end;
-            if (end > first) draw(first * kSection, std::min(end * kSection, _indices.size()) - first * kSection);
-        }
-        return true;
-    }
+    // All that may reach into this part. False in another view.
+    bool FindWithin(const View& view, const Rect& part, std::vector<IndexRange>& found) const;
 
 private:
     struct Section {

@@ -1,8 +1,10 @@
 #include "Engine/Graphics/Painting/WorldPainter.h"
 
 #include <deque>
+#include <ranges>
 
 #include "Engine/Graphics/Camera.h"
+#include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Graphics/Painting/Glow.h"
 #include "Engine/Graphics/Painting/KeptPicture.h"
 #include "Engine/Graphics/Painting/MovingPicture.h"
@@ -15,13 +17,15 @@ namespace {
 constexpr int kFramesToRest = 3;
 constexpr size_t kWorthAPicture = 6000;  // indices; fewer are drawn as quickly as a picture
 constexpr size_t kMostPictures = 4;
+constexpr float kMostMovingScreens = 8;  // that pictures of what moves may fill
 // In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
 constexpr float kMostMovingWork = 1e6f;
-// So much may come, dry, be drawn sharp again or set off in one frame. The rest waits for the next ones.
-constexpr float kWorkOfAFrame = 4e6f;
-constexpr int kFramesToSettle = 30;
-constexpr float kMostMovingScreens = 8;  // that such pictures may fill
-constexpr int kMostFramesToWait = 30;    // to set off; a picture of what grows quickly begins again and again
+constexpr float kWorkOnPictures = 5e6f;  // in a frame
+constexpr float kWorkOfAFrame = 6e6f;    // besides. What would take more is drawn coarser,
+constexpr float kCoarseWork = 2e6f;      // until it takes no more than this
+constexpr float kCardVsSoftware = 10;    // a graphics card has time for so many times more of these three
+constexpr int kCoarsest = 8;
+constexpr int kFramesToSharpen = 10;  // by then most of it has dried, and is on a picture
 
 constexpr const char* kFaded = R"(
 in vec2 at;
@@ -54,13 +58,17 @@ Shown gShown;
 int gStill = 0;  // frames since the camera moved
 std::vector<std::unique_ptr<KeptPicture>> gPictures;
 std::vector<std::unique_ptr<MovingPicture>> gMovingPictures;
-float gMovingPixels = 0;  // of these
-int gSettled = 0;         // frames since the camera moved or something went
-bool gHasMore = false;
-bool gIsAnyWaiting = false;  // to set off, until there are pictures of all that does
-bool gMayAllSetOff = false;  // there are
-int gWaited = 0;             // frames
+float gMovingPixels = 0;      // of these
+int gCoarseness = 1;          // pixels that become one where strokes themselves are drawn
+std::optional<Rect> gCoarse;  // where the screen has such pixels
+int gFine = 0;                // frames since then
+bool gIsBusy = false;         // with pictures that aren't ready
 std::vector<Step> gSteps;
+std::unique_ptr<Surface> gSheet;  // for neighbours that are put together first
+Damage gBelow;                    // where anything but what floats has changed
+size_t gFloating = 0;             // so many steps, from the top
+std::optional<Surface> gPage;     // all below those
+const std::vector<const Item*> kNoItems;
 
 bool InOrder(const std::unique_ptr<Item>& a, const std::unique_ptr<Item>& b) {
     return a->Who().GetPlace() < b->Who().GetPlace();
@@ -134,7 +142,7 @@ bool OnlyMoves(const Item& item) {
 bool IsMuchMoving() {
     float work = 0;
     for (const auto& item : gItems) {
-        if (OnlyMoves(*item)) work += item->Work(gShown.view);
+        if (OnlyMoves(*item)) work += item->Work(gShown.view, gShown.view.All());
     }
     return work > (gMovingPictures.empty() ? kMostMovingWork : kMostMovingWork / 2);  // not now and then
 }
@@ -150,7 +158,7 @@ MovingPicture* FindMovingPicture(std::span<Item* const> run) {
     float work = 0;
     Bounds world;
     for (const Item* item : run) {
-        work += item->Work(gShown.view);
+        work += item->Work(gShown.view, gShown.view.All());
         world.Add(item->World());
     }
     const auto width = static_cast<float>(gShown.view.width), height = static_cast<float>(gShown.view.height);
@@ -169,140 +177,165 @@ void PutOnMovingPicture(std::span<Item* const> run, Damage& damage) {
     if (run.empty()) return;
     MovingPicture* picture = FindMovingPicture(run);
     if (picture) picture->items.assign(run.begin(), run.end());
-    const bool isWaiting = run[0]->isWaiting;
-    if (picture && !isWaiting) gSteps.push_back({nullptr, nullptr, picture});
+    if (picture) gSteps.push_back({nullptr, nullptr, picture});
     for (Item* item : run) {
         if (!picture) TakeOffMovingPicture(*item, damage);
-        if (!picture && !isWaiting) gSteps.push_back({item, nullptr});
+        if (!picture) gSteps.push_back({item, nullptr});
         item->moving = picture;
     }
 }
 
-// A drawing that comes alive waits until there are pictures of its parts, if it would take too long to draw all of them
-// in its first frame.
-void UpdateItems(Damage& damage) {
-    float settingOff = 0;
-    for (const auto& item : gItems) {
-        item->isWaiting = item->SetsOff(gShown.view);
-        if (item->isWaiting) settingOff += item->Work(gShown.view);
-    }
-    gIsAnyWaiting = settingOff > kWorkOfAFrame && !gMayAllSetOff && gWaited < kMostFramesToWait;
-    gWaited = gIsAnyWaiting ? gWaited + 1 : 0;
-    for (const auto& item : gItems) {
-        if (item->IsNew()) continue;
-        item->isWaiting &= gIsAnyWaiting;
-        if (item->isWaiting) {
-            item->StayForNow(gShown.view);
-        } else {
-            item->Update(gShown.view, gShown.layers, damage);
-        }
+// Where pictures of what is dry or moves aren't ready, their strokes themselves are drawn.
+void DrawWhatIsNotReady() {
+    thread_local std::vector<Step> planned;
+    planned.swap(gSteps);
+    gSteps.clear();
+    for (const Step& step : planned) {
+        const auto& items = step.picture ? step.picture->items : step.moving ? step.moving->items : kNoItems;
+        const size_t ready = step.picture                                       ? step.picture->Count()
+                             : step.moving && step.moving->IsReady(gShown.view) ? items.size()
+                                                                                : 0;
+        if (step.item || ready > 0) gSteps.push_back(step);
+        for (const Item* item : std::span(items).subspan(ready)) gSteps.push_back({item, nullptr});
     }
 }
 
-// What has few triangles, as sprites have, or covers little, as a stroke that begins, is there at once.
-bool MayComeLater(Renderer& renderer) {
-    constexpr size_t kFew = 600;  // indices
-    constexpr float kLittle = 0.01f;
-    const View& view = gShown.view;
-    const Mesh* mesh = renderer.IsVisible() ? renderer.GetMesh(view.PixelsPerUnit()) : nullptr;
-    return mesh && mesh->SubmeshCount() > 0 && mesh->Indices().size() > kFew &&
-           Area(view.ToPixels(renderer.WorldBounds())) >
-               kLittle * static_cast<float>(view.width) * static_cast<float>(view.height);
-}
+// What the present target shows, and how coarse strokes may be on it.
+struct Canvas {
+    const View& view;
+    bool halfFloat = false;
+    int coarseness = 1;
+};
 
-// Many strokes that come at once, onto a page that has been there for a while, do so over several frames. A new page is
-// whole from its first frame on.
-void AddNewItems(float& spareWork, Damage& damage) {
-    gHasMore = false;
-    thread_local std::vector<Item*> heavy;
-    heavy.clear();
-    for (const auto& item : gItems) {
-        if (!item->IsNew()) continue;
-        const bool mayComeLater = gSettled >= kFramesToSettle && MayComeLater(item->Who());
-        if (mayComeLater && spareWork <= 0) {
-            gHasMore = true;
-            continue;
-        }
-        item->Update(gShown.view, gShown.layers, damage);
-        if (!mayComeLater || !item->IsSeen()) continue;
-        spareWork -= item->Work(gShown.view);
-        heavy.push_back(item.get());
-    }
-    // Else they would be drawn once more under each of those that are still to come.
-    if (!gHasMore) return;
-    for (Item* item : heavy) item->DryNextFrame();
-}
-
-// Those that wait don't move yet, but get their pictures.
-void PutWaitingOnMovingPictures(Damage& damage) {
-    thread_local std::vector<Item*> run;
-    run.clear();
-    for (const auto& item : gItems) {
-        if (!item->IsSeen()) continue;
-        if (!run.empty() && (!item->isWaiting || Above(*item) != Above(*run[0]))) {
-            PutOnMovingPicture(run, damage);
-            run.clear();
-        }
-        if (item->isWaiting) run.push_back(item.get());
-    }
-    PutOnMovingPicture(run, damage);
-}
-
-void UpdateMovingPictures(float& spareWork) {
-    gMayAllSetOff = gIsAnyWaiting;
-    for (const auto& picture : gMovingPictures) {
-        const bool mayWait = picture->items[0]->isWaiting;
-        gMayAllSetOff &= picture->Update(gShown.view, gShown.glow, mayWait, spareWork);
-    }
+void DrawItems(std::span<const Step> run, const View& view, const Rect& part) {
+    thread_local std::vector<const Item*> items;
+    items.clear();
+    for (const Step& step : run) items.push_back(step.item);
+    Item::Draw(items, view, part);
 }
 
 // Neighbours that fade alike do so as one picture. That takes one sheet for a whole part of a drawing instead of one
-// for each stroke, and no darker spots come up where its strokes cross.
-void PaintFaded(std::span<const Step> run, const View& view, const Rect& part) {
+// for each stroke, and no darker spots come up where its strokes cross. Coarse ones are drawn on a smaller sheet.
+void PaintOnSheet(std::span<const Step> run, const Canvas& canvas, const Rect& part) {
     Bounds content;
     for (const Step& step : run) content.Add(step.item->World());
-    const Rect seen = Whole(view.ToPixels(content)).Intersection(part);
+    const Rect seen = Whole(canvas.view.ToPixels(content)).Intersection(part);
     if (!(seen.width > 0 && seen.height > 0)) return;
-    Gpu::BeginLayer(seen);
-    Gpu::SetMix(Mix::Over);
-    for (const Step& step : run) step.item->Draw(view, seen);
-    const GLuint sheet = Gpu::LeaveLayer();
+    const auto smaller = [&](int size) { return (size + canvas.coarseness - 1) / canvas.coarseness; };
+    const View view{canvas.view.toClip, smaller(canvas.view.width), smaller(canvas.view.height)};
+    const float x = static_cast<float>(view.width) / static_cast<float>(canvas.view.width);
+    const float y = static_cast<float>(view.height) / static_cast<float>(canvas.view.height);
+    const Rect scaled{seen.x * x, seen.y * y, seen.width * x, seen.height * y};
+    const Rect small = Whole(Grown(scaled, 1)).Intersection(view.All());
+    if (!gSheet || gSheet->Width() != view.width || gSheet->Height() != view.height ||
+        gSheet->IsHalfFloat() != canvas.halfFloat) {
+        gSheet = std::make_unique<Surface>(view.width, view.height, canvas.halfFloat);
+    }
+    const Gpu::Target target = Gpu::GetTarget();
+    Gpu::DrawInto(*gSheet);
+    Gpu::ClipTo(small);
+    Gpu::Clear(kClear);
+    DrawItems(run, view, small);
+    Gpu::DrawInto(target);
+    Gpu::ClipTo(seen);
     glUniform1f(glGetUniformLocation(Gpu::Use(kFaded), "opacity"), run[0].Opacity());
-    Gpu::DrawAll(sheet, true);
+    Gpu::DrawAll(gSheet->Texture(), canvas.coarseness == 1);
     Gpu::ClipTo(part);
 }
 
-void PaintSteps(std::span<const Step> steps, const View& view, const Rect& part) {
+void PaintSteps(std::span<const Step> steps, const Canvas& canvas, const Rect& part) {
     for (auto step = steps.begin(); step != steps.end();) {
+        if (!step->item) {
+            step->picture ? step->picture->Paint(canvas.view, part) : step->moving->Paint(canvas.view, part);
+            ++step;
+            continue;
+        }
         const float opacity = step->Opacity();
-        auto next = step + 1;
-        if (opacity < 1) {
-            next = std::find_if(next, steps.end(), [&](const Step& other) { return other.Opacity() != opacity; });
-            PaintFaded({step, next}, view, part);
-        } else if (step->picture) {
-            step->picture->Paint(view, part);
-        } else if (step->moving) {
-            step->moving->Paint(view, part);
-        } else if (step->item->Pixels().Overlaps(part)) {
-            step->item->Draw(view, part);
+        const auto isAlike = [&](const Step& other) { return other.item && other.Opacity() == opacity; };
+        const auto next = std::find_if_not(step, steps.end(), isAlike);
+        if (opacity < 1 || canvas.coarseness > 1) {
+            PaintOnSheet({step, next}, canvas, part);
+        } else {
+            DrawItems({step, next}, canvas.view, part);
         }
         step = next;
     }
 }
 
-// What came at once would dry at once, and one frame would have to draw all of it. Gives what this one has time for
-// besides.
-float DryAFew() {
-    float spare = kWorkOfAFrame;
-    for (const auto& item : gItems) {
-        if (!item->IsSeen() || !item->HasJustDried()) continue;
-        if (spare > 0) {
-            spare -= item->Work(gShown.view);
-        } else {
-            item->DryNextFrame();
-        }
+// To draw the strokes themselves in these parts of the screen.
+float WorkIn(std::span<const Rect> parts) {
+    float work = 0;
+    for (const Step& step : gSteps) {
+        if (!step.item) continue;
+        for (const Rect& part : parts) work += step.item->Work(gShown.view, part);
     }
-    return spare;
+    return work;
+}
+
+// Once a stroke grows, the few things on the layers above it, as the others' pens are, float over a picture of the
+// page. Else all that is wet would be drawn again below each of them whenever it moves.
+size_t CountFloating() {
+    constexpr size_t kFew = 600;  // indices
+    const auto grows = [](const Step& step) {
+        return step.item && step.item->IndexCount() >= kFew && !step.item->IsDry() && !step.item->OnlyMoves();
+    };
+    if (gShown.glow || gStill < kFramesToRest) return 0;
+    float changed = 0;
+    for (const Rect& part : gBelow.Parts()) changed += Area(part);
+    const bool isStillGood = gPage && changed < Area(gBelow.All()) / 2;
+    if (!isStillGood && std::ranges::none_of(gSteps, grows)) return 0;
+    size_t count = 0, indices = 0;
+    for (size_t i = gSteps.size(); i-- > 1;) {
+        const Item *item = gSteps[i].item, *below = gSteps[i - 1].item;
+        if (!item || item->Opacity() < 1 || (indices += item->IndexCount()) >= kFew) break;
+        if (!below || item->Who().GetPlace().layer != below->Who().GetPlace().layer) count = gSteps.size() - i;
+    }
+    return count;
+}
+
+void LetFloat() {
+    size_t left = gFloating = CountFloating();
+    for (const auto& item : std::views::reverse(gItems)) {
+        if (!item->IsSeen()) continue;
+        if (std::exchange(item->floats, left > 0) != (left > 0)) gBelow.Add(item->Pixels());
+        if (left > 0) --left;
+    }
+}
+
+float Strength() { return Graphics::IsSoftware() ? 1 : kCardVsSoftware; }
+
+void ChooseCoarseness(Damage& damage) {
+    const float work = WorkIn(gFloating > 0 ? gBelow.Parts() : damage.Parts()) / Strength();
+    if (work > kWorkOfAFrame) {
+        gCoarseness = std::clamp(static_cast<int>(std::ceil(std::sqrt(work / kCoarseWork))), 2, kCoarsest);
+        return;
+    }
+    gCoarseness = 1;
+    if (!gCoarse || gIsBusy || ++gFine < kFramesToSharpen) return;
+    // Strip by strip from below, and at least one.
+    constexpr float kStrip = 32;
+    for (float left = kWorkOfAFrame - work; gCoarse && left > 0;) {
+        const Rect strip{gCoarse->x, gCoarse->y, gCoarse->width, std::min(gCoarse->height, kStrip)};
+        damage.Add(strip);
+        gBelow.Add(strip);
+        left -= (WorkIn(std::span(&strip, 1)) + Area(strip)) / Strength();
+        gCoarse->y += strip.height;
+        gCoarse->height -= strip.height;
+        if (gCoarse->height <= 0) gCoarse = {};
+    }
+}
+
+void PaintPage(const Rect& part) {
+    if (gCoarseness > 1) {
+        gCoarse = gCoarse ? gCoarse->Union(part) : part;
+        gFine = 0;
+    }
+    Gpu::ClipTo(part);
+    const std::span<const Step> steps = std::span(gSteps).first(gSteps.size() - gFloating);
+    const KeptPicture* lowest = steps.empty() ? nullptr : steps[0].picture;
+    const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
+    if (!isBegun) Gpu::Clear(gShown.background);
+    PaintSteps(steps.subspan(isBegun), {gShown.view, gShown.glow, gCoarseness}, part);
 }
 
 // What fades in other company looks different where it crosses the others.
@@ -330,13 +363,15 @@ void WorldPainter::Stop() {
     gPictures.clear();
     gMovingPictures.clear();
     gSteps.clear();
+    gSheet.reset();
+    gPage.reset();
+    gFloating = 0;
     gShown = {};
-    gSettled = 0;
-    gHasMore = gMayAllSetOff = false;
+    gCoarse = {};
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
 }
 
-bool WorldPainter::HasMore() { return gHasMore; }
+bool WorldPainter::WillBeSharper() { return gCoarse || gIsBusy || gStill < kFramesToRest; }
 bool WorldPainter::Glows() { return gShown.glow; }
 const View& WorldPainter::GetView() { return gShown.view; }
 
@@ -344,16 +379,14 @@ void WorldPainter::AddChanges(Damage& damage) {
     const Shown shown = WhatToShow();
     gStill = shown == gShown ? gStill + 1 : 0;
     gShown = shown;
-    if (gStill == 0) damage.AddAll();
-    gSettled = gStill == 0 || !gGone.empty() ? 0 : gSettled + 1;
-    for (const Rect& pixels : gGone) damage.Add(pixels);
+    gBelow.Reset(shown.view.width, shown.view.height);
+    if (gStill == 0) gBelow.AddAll();
+    for (const Rect& pixels : gGone) gBelow.Add(pixels);
     gGone.clear();
 
-    UpdateItems(damage);
-    float spareWork = DryAFew();
-    AddNewItems(spareWork, damage);
+    for (const auto& item : gItems) item->Update(shown.view, shown.layers, item->floats ? damage : gBelow);
     if (!std::ranges::is_sorted(gItems, InOrder)) std::ranges::sort(gItems, InOrder);
-    AddNewCompany(damage);
+    AddNewCompany(gBelow);
 
     gSteps.clear();
     for (const auto& picture : gPictures) picture->items.clear();
@@ -363,7 +396,7 @@ void WorldPainter::AddChanges(Damage& damage) {
     thread_local std::vector<Item*> dry, moving;  // neighbours; one of the two is empty
     const auto putDown = [&] {
         PutOnPictures(dry);
-        PutOnMovingPicture(moving, damage);
+        PutOnMovingPicture(moving, gBelow);
         dry.clear();
         moving.clear();
     };
@@ -371,7 +404,7 @@ void WorldPainter::AddChanges(Damage& damage) {
         const bool isDry = item->IsSeen() && item->IsDry() && item->Opacity() == 1;
         const bool isMoving = isMuchMoving && OnlyMoves(*item);
         if (!isDry) item->picture = nullptr;
-        if (!isMoving && !item->isWaiting) TakeOffMovingPicture(*item, damage);
+        if (!isMoving) TakeOffMovingPicture(*item, gBelow);
         if (!item->IsSeen()) continue;
         const bool goesOn = isDry ? moving.empty() : isMoving && !moving.empty() && Above(*moving[0]) == Above(*item);
         if (!goesOn) putDown();
@@ -384,21 +417,39 @@ void WorldPainter::AddChanges(Damage& damage) {
         }
     }
     putDown();
-    if (gIsAnyWaiting) PutWaitingOnMovingPictures(damage);
     std::erase_if(gPictures, [](const auto& picture) { return picture->items.empty(); });
     std::erase_if(gMovingPictures, [](const auto& picture) { return picture->items.empty(); });
-    UpdateMovingPictures(spareWork);
+    float spareWork = kWorkOnPictures * Strength();
+    for (const auto& picture : gMovingPictures) picture->Update(shown.view, shown.glow, spareWork);
     for (const auto& picture : gPictures) {
-        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) damage.AddAll();
+        if (picture->Update(shown.view, gStill >= kFramesToRest, shown.glow, spareWork)) gBelow.AddAll();
     }
+    DrawWhatIsNotReady();
+    gIsBusy = spareWork <= 0;
+    LetFloat();
+    for (const Rect& part : gBelow.Parts()) damage.Add(part);
+}
+
+void WorldPainter::Prepare(Damage& damage) {
+    if (gFloating == 0) {
+        gPage.reset();
+    } else if (!gPage) {
+        gPage.emplace(gShown.view.width, gShown.view.height);
+        gBelow.AddAll();
+    }
+    ChooseCoarseness(damage);
+    if (!gPage) return;
+    Gpu::DrawInto(*gPage);
+    for (const Rect& part : gBelow.Parts()) PaintPage(part);
 }
 
 void WorldPainter::Paint(const Rect& part) {
+    if (!gPage) return PaintPage(part);
     Gpu::ClipTo(part);
-    const KeptPicture* lowest = gSteps.empty() ? nullptr : gSteps[0].picture;
-    const bool isBegun = lowest && lowest->PaintWithPaper(gShown.background, gShown.view, part);
-    if (!isBegun) Gpu::Clear(gShown.background);
-    PaintSteps(std::span(gSteps).subspan(isBegun), gShown.view, part);
+    Gpu::SetMix(Mix::Replace);
+    Gpu::DrawPicture(gPage->Texture(), {});
+    Gpu::SetMix(Mix::Over);
+    PaintSteps(std::span(gSteps).last(gFloating), {gShown.view}, part);
 }
 
 void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
@@ -418,7 +469,7 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
         fresh.Update(view, camera.cullingMask, all);
         if (fresh.IsSeen()) steps.push_back({&fresh, nullptr});
     }
-    PaintSteps(steps, view, all.All());
+    PaintSteps(steps, {view, camera.glow}, all.All());
     if (!camera.glow) return;
     glow.Update(view, all.All());
     Gpu::DrawInto(surface);

@@ -7,7 +7,8 @@
 // turn and scale with it; once it rests, they are drawn sharp. So do the parts of a drawing that is alive, when they
 // have so much paint on them that it would take too long to draw them in every frame.
 //
-// What would take longer than a frame should is spread over several, and the page looks as it did meanwhile.
+// Pictures are made as far as each frame has time for it. Where one isn't ready, the strokes themselves are drawn, and
+// coarser if that would take too long: they get sharp once they rest.
 #pragma once
 
 #include "Engine/Graphics/Painting/Damage.h"
@@ -27,9 +28,11 @@ public:
 
     // The screen's part. Looks for changes once a frame, then paints any part into the present target.
     static void AddChanges(Damage& damage);
+    // With all parts that are about to be painted, before they are. Adds some that can be sharp by now.
+    static void Prepare(Damage& damage);
     static void Paint(const Rect& part);
-    static bool HasMore();  // much came at once, and some of it is left for the next frames
-    static bool Glows();    // the main camera does
+    static bool WillBeSharper();  // in the next frames, if nothing moves
+    static bool Glows();          // the main camera does
     static const View& GetView();
 
     // One picture of the strokes themselves.

@@ -204,12 +204,20 @@ struct HeavyPage : Stage {
     }
     // Of the screen after one more frame from a picture that is drawn from scratch, for an average pixel.
     double DifferenceFromTruth() {
-        const Bitmap shown = Shown();
-        camera.Render(fresh);
-        const Bitmap truth = fresh.Read();
+        loop.Step();
+        const Bitmap truth = Truth();
         double sum = 0;
-        for (size_t i = 0; i < truth.pixels.size(); ++i) sum += std::abs(shown.pixels[i].g - truth.pixels[i].g);
-        return sum / static_cast<double>(truth.pixels.size());
+        int count = 0;
+        for (int y = 2; y < truth.height; y += 5) {
+            for (int x = 2; x < truth.width; x += 5, ++count) {
+                sum += std::abs(FrameLoop::ReadPixel(x, y).g - truth.At(x, y).g);
+            }
+        }
+        return sum / count;
+    }
+    Bitmap Truth() {
+        camera.Render(fresh);
+        return fresh.Read();
     }
     std::array<Node*, 2> parts{};
     RenderTarget fresh{400, 300};
@@ -232,25 +240,26 @@ TEST(WorldPainter, HeavyPartsMoveAsPictures) {
     EXPECT_LT(page.DifferenceFromTruth(), 0.5) << "at rest it is sharp again";
 }
 
-// More than a frame has time for: it dries, gets sharp and sets off a little later, and is never gone meanwhile.
-TEST(WorldPainter, AVeryHeavyPageTakesSeveralFrames) {
+// More than a frame has time for is there at once, and gets sharp when it rests.
+TEST(WorldPainter, AVeryHeavyPageIsSoftUntilItRests) {
     HeavyPage page(300);
-    const auto keepsWithin = [&](double difference) {
-        for (int i = 0; i < 5; ++i) {
-            EXPECT_LT(page.DifferenceFromTruth(), difference) << i;
-            page.loop.StepFor(0.1);
-        }
+    const auto expectSoftAndThenSharp = [&](const char* what) {
+        const double difference = page.DifferenceFromTruth();
+        EXPECT_GT(difference, 0.5) << what;
+        EXPECT_LT(difference, 12) << what;
+        page.loop.StepFor(1);
+        EXPECT_LT(page.DifferenceFromTruth(), 0.5) << what << ", a while ago";
     };
-    keepsWithin(0.5);
+    expectSoftAndThenSharp("a new page");
     page.camera.orthographicSize *= 0.9f;
-    EXPECT_GT(page.DifferenceFromTruth(), 0.5) << "the old picture, larger";
-    keepsWithin(8);
-    EXPECT_LT(page.DifferenceFromTruth(), 0.5) << "sharp again";
-
+    expectSoftAndThenSharp("a zoom");
+    for (int i = 0; i < 100; ++i) page.parts[0]->Children()[0]->Destroy();
+    expectSoftAndThenSharp("fewer strokes below many");
     page.parts[0]->SetLocalPosition({3, 0});
-    EXPECT_GT(page.DifferenceFromTruth(), 4) << "it waits";
-    page.loop.StepFor(0.5);
-    EXPECT_LT(page.DifferenceFromTruth(), 3) << "it has set off";
+    expectSoftAndThenSharp("a part that has moved");
+
+    page.camera.orthographicSize *= 0.9f;
+    EXPECT_LT(Difference(page.Shown(), page.Truth()), 8) << "whoever asks for a picture gets a sharp one";
 }
 
 // A part that turns away from us, and strokes that also move by themselves.
@@ -266,7 +275,7 @@ TEST(WorldPainter, HeavyPartsThatNoPictureCanShowMoveAtOnce) {
                 for (Node* line : part->Children()) line->SetLocalPosition({0.01f * angle, 0});
             }
             page.loop.Step();
-            if (frame % 3 == 0) EXPECT_LT(page.DifferenceFromTruth(), 1) << frame << (turnsAway ? " turned away" : "");
+            if (frame % 3 == 0) EXPECT_LT(page.DifferenceFromTruth(), 12) << frame << (turnsAway ? " turned away" : "");
         }
     }
 }

@@ -13,6 +13,7 @@ namespace {
 constexpr double kSmallestStamp = 0.02;  // square units: to set up a tiny one costs as much as to paint this
 // See-through ink is put together on a sheet of its own, and dries there. A brush may have two layers of it.
 constexpr double kSheet = 7.5;
+constexpr double kLayer = 15;  // however small it is, the device has to change to that sheet and back
 
 double CostOf(LineDrawnType brush, double width, float alpha, size_t count, auto pointAt) {
     const bool isStamp = LineDrawnTypeUtility::IsStamp(brush);
@@ -24,7 +25,7 @@ double CostOf(LineDrawnType brush, double width, float alpha, size_t count, auto
         box.Add(pointAt(i));
     }
     const Vec3 size = box.Size();
-    const double sheet = kSheet * (size.x + width) * (size.y + width);
+    const double sheet = kLayer + kSheet * (size.x + width) * (size.y + width);
     if (!isStamp) return sheet;
     // As a strong device has them.
     const auto& profile = StampAdaptiveQualityProfile::Resolve(brush, StampMeshBuildQuality::Final);

@@ -10,7 +10,7 @@ namespace quenrel {
 struct FinalStrokeData;
 struct LineDataForSave;
 
-inline constexpr double kPaintShare = 6000;
+inline constexpr double kPaintShare = 5500;
 inline constexpr float kWidestBrush = 0.35f;  // that there is; a wider one is shown like it
 
 double PaintCostOf(const FinalStrokeData& stroke);  // 0 for plain ink
