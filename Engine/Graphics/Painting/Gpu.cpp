@@ -100,6 +100,33 @@ const Program& ProgramFor(unsigned features) {
     return program;
 }
 
+// Half as wide and high, each pixel the mean of four. The pixels are premultiplied.
+Bitmap Halved(const Bitmap& large) {
+    Bitmap small(std::max(large.width / 2, 1), std::max(large.height / 2, 1));
+    for (int y = 0; y < small.height; ++y) {
+        for (int x = 0; x < small.width; ++x) {
+            const int left = 2 * x, low = 2 * y;
+            const int right = std::min(left + 1, large.width - 1), high = std::min(low + 1, large.height - 1);
+            const auto mean = [&](uint8_t Rgba8::* channel) {
+                return static_cast<uint8_t>((large.At(left, low).*channel + large.At(right, low).*channel +
+                                             large.At(left, high).*channel + large.At(right, high).*channel + 2) /
+                                            4);
+            };
+            small.At(x, y) = {mean(&Rgba8::r), mean(&Rgba8::g), mean(&Rgba8::b), mean(&Rgba8::a)};
+        }
+    }
+    return small;
+}
+
+// A driver without a graphics card compiles a program to do this, which takes as long as several frames.
+void SendSmallerOnes(Bitmap picture) {
+    for (GLint level = 1; picture.width > 1 || picture.height > 1; ++level) {
+        picture = Halved(picture);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.pixels.data());
+    }
+}
+
 void BindPicture(GLuint texture, bool isExact) {
     glBindTexture(GL_TEXTURE_2D, texture);
     glBindSampler(0, isExact ? gState->exactly : 0);
@@ -286,7 +313,7 @@ GLuint Gpu::Use(const Texture& texture) {
     const bool mipmap = texture._filter == Filter::Mipmap;
     const GLint filter = texture._filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
     const GLint wrap = texture._wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    if (mipmap) glGenerateMipmap(GL_TEXTURE_2D);
+    if (mipmap) SendSmallerOnes(std::move(texture._pixels));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmap ? GL_LINEAR_MIPMAP_NEAREST : filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
