@@ -1,22 +1,19 @@
 #include "Engine/Graphics/SvgSprite.h"
 
-#include <librsvg/rsvg.h>
-
 #include <charconv>
 #include <pugixml.hpp>
-#include <sstream>
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Graphics/Cutout.h"
 #include "Engine/Graphics/Painting/Gpu.h"
+#include "Engine/Graphics/SvgDrawing.h"
 
 namespace quenrel {
 
 namespace {
 
-constexpr int kLargestSide = 4096;
 // A size that only passes by, while something grows or a list is resized, isn't worth a picture of its own.
 constexpr int kAsksForAPicture = 3;
 // Workers rasterise so much side by side that others find one too: four large pictures, or a screen's many small ones.
@@ -24,101 +21,10 @@ constexpr size_t kLarge = 1 << 20;
 constexpr size_t kAtOnce = 4 * kLarge;
 constexpr int64_t kFramesKept = 120;
 constexpr size_t kBytesKept = 48 << 20;
-constexpr int kRowsBetween = 2;
 constexpr size_t kSmall = 64 << 10;          // icons stay: they come back with every dialog, and at once
 constexpr size_t kSmallBytesKept = 4 << 20;  // but not all, in every size that they ever had
 
-struct PixelSize {
-    int width = 0, height = 0;
-    static PixelSize Of(Vec2 pixels) {
-        auto side = [](float length) {
-            return std::isfinite(length) ? std::clamp(static_cast<int>(std::ceil(length - 0.01f)), 1, kLargestSide) : 1;
-        };
-        return {side(pixels.x), side(pixels.y)};
-    }
-    bool operator==(const PixelSize&) const = default;
-    size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * sizeof(Rgba8); }
-    size_t Work() const { return std::min(Bytes(), kLarge); }
-};
-
-// Everything a worker needs to know.
-struct Drawing {
-    std::vector<Path> files;  // lying over each other
-    Vec2 size;                // natural
-    float rim;
-    bool hasPaint = false;  // only a cutout may
-    std::string style{};
-};
-
-template <class T>
-using Owned = std::unique_ptr<T, void (*)(T*)>;
-
-// Everything in white, filled and with wide lines: what a sticker is cut out of.
-std::string RimStyle(float width) {
-    std::ostringstream style;
-    style << "* { fill: #fff !important; stroke: #fff !important; stroke-width: " << width
-          << " !important; stroke-linejoin: round !important; stroke-linecap: round !important;"
-          << " filter: none !important; }";
-    return std::move(style).str();
-}
-
-Bitmap Rasterise(const Drawing& drawing, PixelSize size, const std::string& ownStyle = "") {
-    Bitmap bitmap(size.width, size.height);
-    const Owned<cairo_surface_t> surface(
-        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()), CAIRO_FORMAT_ARGB32,
-                                            size.width, size.height, size.width * static_cast<int>(sizeof(Rgba8))),
-        cairo_surface_destroy);
-    const Owned<cairo_t> context(cairo_create(surface.get()), cairo_destroy);
-    cairo_scale(context.get(), size.width / static_cast<double>(drawing.size.x),
-                size.height / static_cast<double>(drawing.size.y));
-    const RsvgRectangle place{0, 0, static_cast<double>(drawing.size.x), static_cast<double>(drawing.size.y)};
-
-    auto draw = [&](const Path& file, const std::string& style) {
-        const std::string svg = Files::Read(file);
-        GError* error = nullptr;
-        const Owned<RsvgHandle> handle(
-            rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
-            [](RsvgHandle* h) { g_object_unref(h); });
-        if (handle && !style.empty()) {
-            rsvg_handle_set_stylesheet(handle.get(), reinterpret_cast<const guint8*>(style.data()), style.size(),
-                                       nullptr);
-        }
-        if (handle && rsvg_handle_render_document(handle.get(), context.get(), &place, &error)) return;
-        const std::string reason = error ? error->message : "unknown error";
-        g_clear_error(&error);
-        throw std::runtime_error(reason);
-    };
-    for (const Path& file : drawing.files) {
-        if (drawing.rim > 0) draw(file, RimStyle(drawing.rim));
-    }
-    for (const Path& file : drawing.files) draw(file, ownStyle);
-    cairo_surface_flush(surface.get());
-    bitmap.TakeFromCairo();
-    return bitmap;
-}
-
-// All but the paint, and above it the paint alone, with clear rows between them. Paint is where the drawing differs
-// when `currentColor` is white and when it is black; laid over each other, the two give exactly the drawing again.
-Bitmap RasteriseWithPaintApart(const Drawing& drawing, PixelSize size) {
-    const Bitmap white = Rasterise(drawing, size, "svg { color: #fff }");
-    Bitmap both = Rasterise(drawing, size, "svg { color: #000 }");
-    both.height = 2 * size.height + kRowsBetween;
-    both.pixels.resize(PixelSize{both.width, both.height}.Bytes() / sizeof(Rgba8), {0, 0, 0, 0});
-    Rgba8* const paint = &both.At(0, size.height + kRowsBetween);
-    for (size_t i = 0; i < white.pixels.size(); ++i) {
-        Rgba8& rest = both.pixels[i];
-        const int share = std::min<int>(white.pixels[i].g - rest.g, rest.a);
-        if (share <= 0) continue;
-        rest.a = static_cast<uint8_t>(rest.a - share);
-        const auto alpha = static_cast<uint8_t>(share * 255 / (255 - rest.a));
-        paint[i] = {alpha, alpha, alpha, alpha};
-    }
-    return both;
-}
-
-Bitmap PictureOf(const Drawing& drawing, PixelSize size) {
-    return drawing.hasPaint ? RasteriseWithPaintApart(drawing, size) : Rasterise(drawing, size, drawing.style);
-}
+size_t WorkFor(PixelSize size) { return std::min(size.Bytes(), kLarge); }
 
 class SvgSprite;
 std::vector<SvgSprite*> gSprites;  // those with pictures, or that want some
@@ -128,7 +34,7 @@ std::shared_ptr<size_t> gRasterising = std::make_shared<size_t>(0);
 
 class SvgSprite : public Sprite, public std::enable_shared_from_this<SvgSprite> {
 public:
-    SvgSprite(std::string name, Drawing drawing) : _drawing(std::move(drawing)) {
+    SvgSprite(std::string name, SvgDrawing drawing) : _drawing(std::move(drawing)) {
         _name = std::move(name);
         _size = _drawing.size;
     }
@@ -210,11 +116,11 @@ private:
     }
     void Begin(Picture& picture) {
         picture.isComing = true;
-        *gRasterising += picture.size.Work();
+        *gRasterising += WorkFor(picture.size);
         const auto result = Background(
             [drawing = _drawing, size = picture.size] { return std::make_shared<Bitmap>(PictureOf(drawing, size)); });
         result.Then([weak = weak_from_this(), size = picture.size, result, rasterising = gRasterising] {
-            *rasterising -= size.Work();
+            *rasterising -= WorkFor(size);
             if (const auto sprite = weak.lock()) sprite->Arrive(size, result);
         });
     }
@@ -233,7 +139,7 @@ private:
         LogException("The picture " + _drawing.files[0].string() + " can't be drawn", error);
     }
 
-    Drawing _drawing;
+    SvgDrawing _drawing;
     mutable bool _isBroken = false;
     mutable std::vector<Picture> _pictures;
     mutable std::optional<Rect> _visible;
@@ -244,7 +150,7 @@ public:
     SvgCutout(std::string name, const Path& file, Rect place)
         : _place(place),
           _hasPaint(Files::Read(file).find("currentColor") != std::string::npos),
-          _sprite(std::make_shared<SvgSprite>(name, Drawing{{file}, place.Size(), 0, _hasPaint})) {
+          _sprite(std::make_shared<SvgSprite>(name, SvgDrawing{{file}, place.Size(), 0, _hasPaint})) {
         _name = std::move(name);
         _size = place.Size();
         _pivot = {-place.x / place.width, place.Max().y / place.height};
@@ -322,13 +228,13 @@ std::shared_ptr<Sprite> LoadSvg(const std::string& key, const Path& file, float 
     }
     std::string name = key.substr(key.rfind('/') + 1);
     if (isCutout) return std::make_shared<SvgCutout>(std::move(name), file, box);
-    return std::make_shared<SvgSprite>(std::move(name), Drawing{PartsOf(key, file), size, rim});
+    return std::make_shared<SvgSprite>(std::move(name), SvgDrawing{PartsOf(key, file), size, rim});
 }
 
 std::shared_ptr<Sprite> Restyled(const std::shared_ptr<Sprite>& sprite, std::string styleSheet) {
     const auto* svg = dynamic_cast<const SvgSprite*>(sprite.get());
     if (!svg) return sprite;
-    Drawing drawing = svg->_drawing;
+    SvgDrawing drawing = svg->_drawing;
     drawing.style = std::move(styleSheet);
     return std::make_shared<SvgSprite>(svg->Name(), std::move(drawing));
 }
