@@ -264,19 +264,39 @@ const Gpu::Target& Gpu::GetTarget() { return gState->target; }
 
 void Gpu::DrawInto(const Target& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    glViewport(0, 0, target.width, target.height);
-    glScissor(0, 0, target.width, target.height);
+    glViewport(0, target.bottom, target.width, target.height);
+    glScissor(0, target.bottom, target.width, target.height);
     gState->target = target;
 }
 
 void Gpu::BeginLayer() {
     const Target below = gState->belowLayer = gState->target;
+    const int height = below.height * CountOnLayer();
     std::unique_ptr<Surface>& layer = gState->layer;
-    if (!layer || layer->Width() != below.width || layer->Height() != below.height) {
-        layer = std::make_unique<Surface>(below.width, below.height);
+    if (!layer || layer->Width() != below.width || layer->Height() != height) {
+        layer = std::make_unique<Surface>(below.width, height);
     }
-    DrawInto(*layer);
+    GoToOnLayer(0);
     SetMix(Mix::Brightest);
+}
+
+int Gpu::CountOnLayer() {
+    constexpr int kPixels = 1 << 20, kTallest = 4096;
+    const auto& [_, width, height, bottom] = gState->target;
+    return std::clamp(kPixels / (width * height), 1, std::max(kTallest / height, 1));
+}
+
+void Gpu::GoToOnLayer(int number) {
+    const Target& below = gState->belowLayer;
+    DrawInto({gState->layer->Framebuffer(), below.width, below.height, number * below.height});
+}
+
+Mat4 Gpu::ShowFromLayer(int number) {
+    const Target& target = gState->target;
+    const int count = gState->layer->Height() / target.height;
+    glViewport(0, target.bottom - number * target.height, target.width, count * target.height);
+    const float share = 1 / static_cast<float>(count);
+    return Mat4::Pose({0, static_cast<float>(2 * number + 1) * share - 1}, {}, {1, share, 1});
 }
 
 GLuint Gpu::LeaveLayer() {
@@ -286,8 +306,8 @@ GLuint Gpu::LeaveLayer() {
 }
 
 void Gpu::ClipTo(const Rect& pixels) {
-    glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y), static_cast<GLsizei>(pixels.width),
-              static_cast<GLsizei>(pixels.height));
+    glScissor(static_cast<GLint>(pixels.x), static_cast<GLint>(pixels.y) + gState->target.bottom,
+              static_cast<GLsizei>(pixels.width), static_cast<GLsizei>(pixels.height));
 }
 
 void Gpu::Clear(Color c) {

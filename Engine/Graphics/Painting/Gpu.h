@@ -68,6 +68,7 @@ struct Gpu {
     struct Target {
         GLuint framebuffer = 0;
         int width = 1, height = 1;
+        int bottom = 0;  // where it begins on the surface
     };
     static const Target& GetTarget();  // that is drawn into
     static void DrawInto(const Target& target);
@@ -77,10 +78,15 @@ struct Gpu {
     static void ClipTo(const Rect& pixels);  // whole pixels
     static void Clear(Color straight);
     static void SetMix(Mix mix);
-    // What is drawn from here on goes on a sheet of its own, where the strongest colour wins.
+    // What is drawn from here on goes on a sheet of its own, where the strongest colour wins. To change to it and back
+    // takes long, so there is room on it for several pictures of a small target, one above the other.
     static void BeginLayer();
+    static int CountOnLayer();
+    static void GoToOnLayer(int number);
     // Back on the target: gives that sheet, to be drawn onto it.
     static GLuint LeaveLayer();
+    // What covers the whole target from here on shows this one of its pictures. Gives the way there from clip space.
+    static Mat4 ShowFromLayer(int number);
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due

@@ -1,6 +1,6 @@
 #include "Engine/Graphics/Painting/Item.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
@@ -189,47 +189,57 @@ float Item::Work(const View& view, const Rect& part) const {
     return work;
 }
 
-// The device changes to a layer and back at a cost. So neighbours that lie apart share one.
+// The device changes to a layer and back at a cost. So neighbours share one: a place on it where they lie apart, and
+// else each its own.
 void Item::Draw(std::span<const Item* const> items, const View& view, const Rect& part) {
-    thread_local std::vector<std::pair<const Item*, Rect>> layered;  // still to be drawn
+    constexpr size_t kMostTogether = 256;       // each is compared with all others
+    thread_local std::vector<Layered> layered;  // still to be drawn
     const auto drawLayered = [&] {
-        DrawLayered(layered, view);
+        if (!layered.empty()) DrawLayered(layered, view);
         layered.clear();
         Gpu::ClipTo(part);
     };
     Gpu::ClipTo(part);
+    const int places = Gpu::CountOnLayer();
     for (const Item* item : items) {
         const Rect seen = Whole(view.ToPixels(item->_world)).Intersection(part);
         if (!(seen.width > 0 && seen.height > 0)) continue;
-        if (std::ranges::any_of(layered, [&](const auto& other) { return other.second.Overlaps(seen); })) drawLayered();
-        if (std::ranges::any_of(item->_look.inks, &Ink::isEven)) {
-            layered.emplace_back(item, seen);
-        } else {
-            for (size_t i = 0; i < item->_look.inks.size(); ++i) item->DrawInk(i, view, part);
+        const std::vector<Ink>& inks = item->_look.inks;
+        if (std::ranges::none_of(inks, &Ink::isEven)) {
+            if (std::ranges::any_of(layered, [&](const Layered& l) { return l.part.Overlaps(seen); })) drawLayered();
+            for (size_t i = 0; i < inks.size(); ++i) item->DrawInk(i, view, part);
+            continue;
+        }
+        for (size_t i = 0; i < inks.size(); ++i) {
+            int place = 0;
+            const auto isTaken = [&](const Layered& l) { return l.place == place && l.part.Overlaps(seen); };
+            while (place < places && std::ranges::any_of(layered, isTaken)) ++place;
+            if (place == places || layered.size() == kMostTogether) {
+                drawLayered();
+                place = 0;
+            }
+            layered.push_back({item, i, seen, place});
         }
     }
-    if (!layered.empty()) drawLayered();
+    drawLayered();
 }
 
-// They lie apart.
-void Item::DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view) {
-    size_t most = 0;
-    for (const auto& [item, part] : items) most = std::max(most, item->_look.inks.size());
-    for (size_t i = 0; i < most; ++i) {
-        const auto hasInk = [i](const auto& pair) { return i < pair.first->_look.inks.size(); };
-        Gpu::BeginLayer();
-        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
-            Gpu::ClipTo(part);
-            Gpu::Clear(kClear);
-            item->DrawInk(i, view, part);
-        }
-        const GLuint sheet = Gpu::LeaveLayer();
-        for (const auto& [item, part] : items | std::views::filter(hasInk)) {
-            Gpu::ClipTo(part);
-            const auto& drying = item->_look.inks[i].drying;
-            drying ? Dry(sheet, *drying, view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});
-        }
+void Item::DrawLayered(std::span<const Layered> layered, const View& view) {
+    Gpu::BeginLayer();
+    for (const auto& [item, ink, part, place] : layered) {
+        Gpu::GoToOnLayer(place);
+        Gpu::ClipTo(part);
+        Gpu::Clear(kClear);
+        item->DrawInk(ink, view, part);
     }
+    const GLuint sheet = Gpu::LeaveLayer();
+    for (const auto& [item, ink, part, place] : layered) {
+        const Mat4 toPlace = Gpu::ShowFromLayer(place);
+        Gpu::ClipTo(part);
+        const auto& drying = item->_look.inks[ink].drying;
+        drying ? Dry(sheet, *drying, toPlace * view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});
+    }
+    Gpu::DrawInto(Gpu::GetTarget());
 }
 
 void Item::DrawInk(size_t number, const View& view, const Rect& part) const {

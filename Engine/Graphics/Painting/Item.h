@@ -61,7 +61,13 @@ private:
         Vec3 scale;
         bool operator==(const Pose&) const = default;
     };
-    static void DrawLayered(std::span<const std::pair<const Item*, Rect>> items, const View& view);
+    struct Layered {
+        const Item* item;
+        size_t ink;
+        Rect part;
+        int place;  // on the layer
+    };
+    static void DrawLayered(std::span<const Layered> layered, const View& view);
     void DrawInk(size_t number, const View& view, const Rect& part) const;
     bool HasChanged(bool isSeen) const;
     Pose OwnPose() const;

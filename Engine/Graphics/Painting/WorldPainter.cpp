@@ -20,7 +20,7 @@ constexpr size_t kMostPictures = 4;
 constexpr float kMostMovingScreens = 8;  // that pictures of what moves may fill
 // In pixels of plain ink, as Item::Work has it. What moves is drawn anew in every frame up to here, which is sharper.
 constexpr float kMostMovingWork = 1e6f;
-constexpr float kWorkOnPictures = 5e6f;  // in a frame
+constexpr float kWorkOnPictures = 4e6f;  // in a frame
 constexpr float kWorkOfAFrame = 6e6f;    // besides. What would take more is drawn coarser,
 constexpr float kCoarseWork = 2e6f;      // until it takes no more than this
 constexpr float kCardVsSoftware = 10;    // a graphics card has time for so many times more of these three
