@@ -126,11 +126,13 @@ void MultiplayerRoomMediator::ShowStatus(const std::string& message) { SetStatus
 
 void MultiplayerRoomMediator::ShowError(const std::string& message) {
     SetStatus(message, true);
-    ShakePosition(_statusText->GetNode(), 0.3f, {10, 10, 0}, 20, 90);
+    // The row: what is in it gets its place from the layout, which would take a shake for a part of that.
+    ShakePosition(*_statusRow, 0.3f, {10, 10, 0}, 20, 90);
 }
 
 void MultiplayerRoomMediator::SetStatus(const std::string& message, bool isError) {
     KillTweens(&_statusText->GetNode());
+    KillTweens(_statusRow.Get());
     _statusText->SetText(message);
     _statusPlate->SetActive(!message.empty());
     _errorMark->SetActive(isError);

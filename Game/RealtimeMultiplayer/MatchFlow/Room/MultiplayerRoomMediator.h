@@ -64,7 +64,7 @@ public:
     void ClearPlayers() { _lobby->ClearPlayers(); }
 
     FIELDS(_rootCanvas, _createJoinCanvas, _lobbyCanvas, _overlayCanvas, _createJoinCanvasRoot, _lobbyCanvasRoot,
-           _createJoin, _lobby, _overlay, _layout, _cancelButton, _statusText, _statusPlate, _errorMark,
+           _createJoin, _lobby, _overlay, _layout, _cancelButton, _statusText, _statusRow, _statusPlate, _errorMark,
            _drawingPreviewImage, _drawingPreviewRoot, _drawingTitleText, _regionDropdown, _regionDropdownRoot,
            _regionList, _fadeDuration, _scaleDuration, _inEase, _outEase)
 
@@ -85,7 +85,7 @@ private:
     Ref<RoomLayout> _layout;
     Ref<Button> _cancelButton;
     Ref<Label> _statusText;
-    Ref<Node> _statusPlate, _errorMark;
+    Ref<Node> _statusRow, _statusPlate, _errorMark;
     Ref<Image> _drawingPreviewImage;
     Ref<Node> _drawingPreviewRoot;
     Ref<Label> _drawingTitleText;

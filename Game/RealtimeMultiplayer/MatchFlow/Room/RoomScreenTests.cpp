@@ -132,6 +132,15 @@ TEST_F(RoomScreen, OffersEachRegionOnceAndAutoAmongThem) {
     EXPECT_THAT(heard, ElementsAre("eu", "auto"));
 }
 
+TEST_F(RoomScreen, AnErrorShakesAndComesToRestBesideItsMark) {
+    const auto heightOf = [](const char* node) { return World::Current().FindNode(node)->Position().y; };
+    for (const char* error : {"No", "Wrong password", "Room not found. Try using the invite link/code."}) {
+        room->ShowError(error);
+        game->loop.StepFor(1);
+        EXPECT_NEAR(heightOf("StatusText"), heightOf("ErrorMark"), 1e-3f) << error;
+    }
+}
+
 TEST_F(RoomScreen, ThePanelAskedForLastStays) {
     ShowLobby("link");
     game->loop.StepFor(0.1);
