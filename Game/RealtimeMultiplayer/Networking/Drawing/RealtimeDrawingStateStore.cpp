@@ -121,7 +121,7 @@ std::vector<RealtimeDrawingStateStore::Kept>::iterator RealtimeDrawingStateStore
 
 void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
     auto& undone = _shares[_seats->SeatOf(actorNumber)].undone;
-    if (undone.size() < kMostStrokesOfASeat) undone.insert({_seats->PlayerOf(actorNumber), name});
+    if (undone.size() < kMostStrokesOfASeat) undone[{_seats->PlayerOf(actorNumber), name}] = true;
 }
 
 FinalStrokeData RealtimeDrawingStateStore::Take(std::vector<Kept>::iterator place) {
@@ -141,7 +141,9 @@ void RealtimeDrawingStateStore::KeepWhatOthersDrew() {
         return true;
     });
     std::erase_if(_stats, [this](const DrawStatsDTO& stats) { return _seats->IsLocal(stats.actorNumber); });
-    for (auto& [_, share] : _shares) share.undone.clear();
+    for (auto& [_, share] : _shares) {
+        for (auto& [stroke, isSure] : share.undone) isSure = false;  // it may be drawn again meanwhile
+    }
     _revision = 0;
 }
 
@@ -215,7 +217,7 @@ RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int ownerAct
                                         .stats = _stats,
                                         .removedActors = {_removedActors.begin(), _removedActors.end()}};
     for (const auto& [_, share] : _shares) {
-        for (const auto& [player, name] : share.undone) snapshot.undone.push_back({player, name});
+        for (const auto& [stroke, _] : share.undone) snapshot.undone.push_back({stroke.first, stroke.second});
         if (share.plan) snapshot.plans.push_back(*share.plan);
     }
     for (DrawStatsDTO& stats : snapshot.stats) stats.actorNumber = LastDrewAs(stats.actorNumber);
@@ -242,7 +244,11 @@ bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& 
         if (actor <= 0 || Optimizer::GetPointCount(item.stroke) < 2) continue;
         FinalStrokeData stroke = Thinned(item.stroke);
         const Name name{_seats->PlayerOf(actor), NameOf(stroke)};
-        if (_shares[_seats->SeatOf(actor)].undone.contains(name)) continue;  // while the snapshot was on its way
+        auto& undone = _shares[_seats->SeatOf(actor)].undone;
+        if (const auto taken = undone.find(name); taken != undone.end()) {
+            if (taken->second) continue;  // while the snapshot was on its way
+            undone.erase(taken);
+        }
         const int sequence = item.sequence > 0 ? item.sequence : _nextSequence + 1;
         if (const auto same = known.find(name); same != known.end()) {
             _strokes[same->second].sequence = sequence;  // in one order with those that we have missed

@@ -60,10 +60,10 @@ private:
         int strokes = 0, points = 0;
         double paint = 0;
     };
-    struct Share {     // of a seat
-        Space byAll;   // bounds its guests
-        Space byHost;  // bounds whose seat it is, so that no guest takes away anything
-        std::set<Name> undone;
+    struct Share {                    // of a seat
+        Space byAll;                  // bounds its guests
+        Space byHost;                 // bounds whose seat it is, so that no guest takes away anything
+        std::map<Name, bool> undone;  // whether a snapshot that still has it can only be older
         std::optional<RealtimePlanSnapshotItemDto> plan;
     };
 

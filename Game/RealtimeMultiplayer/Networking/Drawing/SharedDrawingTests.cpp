@@ -254,6 +254,21 @@ TEST_F(DrawingTogether, AnUndoReachesWhatIsStillOnItsWayInASnapshot) {
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
 }
 
+TEST_F(DrawingTogether, AnUndoReachesWhoWasAwayThenAlsoFromSomebodyWhoHasBeenAwaySince) {
+    for (RoomPlayer* witness : {&tom, &zoe}) {  // who has taken it back, and who has only seen that
+        for (const int number : {1, 2}) Draw(tom, number);
+        LoseConnection(mia);
+        Undo(tom);
+        LoseConnection(zoe);
+        LoseConnection(tom);
+        ComeBack(*witness);
+        ComeBack(mia);
+        EXPECT_THAT(Stored(mia), ElementsAre(1));
+        ComeBack(witness == &tom ? zoe : tom);
+        loop.StepFor(16);
+    }
+}
+
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
     for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
