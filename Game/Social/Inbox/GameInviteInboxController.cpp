@@ -211,28 +211,39 @@ IncomingGameInviteDialogData GameInviteInboxController::BuildDialogData(const Ga
 
 Task<> GameInviteInboxController::Accept(GameInviteVM invite, Dialog dialog) {
     if (!CanAccept()) co_return Hide(dialog);
-    const bool isAccepted = co_await Respond(invite.InviteId, true);
+    const std::optional<GameInviteVM> accepted = co_await Respond(std::move(invite), true);
     Hide(dialog);
-    if (!isAccepted) co_return NotifyError("game_invite_accept_failed", "Could not accept invite.");
+    if (!accepted) co_return NotifyError("game_invite_accept_failed", "Could not accept invite.");
     if (!CanAccept()) co_return;
-    const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(invite.DrawingId);
+    const MultiplayerDrawingConfig* drawing = _drawingDataService->GetMultiplayerDrawingById(accepted->DrawingId);
     if (!drawing) co_return NotifyError("game_invite_drawing_missing", "Drawing is not available.");
     _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(MultiplayerEntryPayload{
-        .drawingConfig = drawing, .inviteCode = invite.InviteCode, .invitePassword = invite.Password});
+        .drawingConfig = drawing, .inviteCode = accepted->InviteCode, .invitePassword = accepted->Password});
 }
 
 Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {
     RememberDeclined(invite.InviteId);
-    co_await Respond(invite.InviteId, false);
+    co_await Respond(std::move(invite), false);
     Hide(dialog);
 }
 
-Task<bool> GameInviteInboxController::Respond(std::string inviteId, bool accepted) {
+// A friend who has invited again since has replaced the invitation on the screen. The answer goes to the new one then.
+Task<std::optional<GameInviteVM>> GameInviteInboxController::Respond(GameInviteVM invite, bool accepted) {
     try {
-        co_return (co_await _gameInviteService->RespondGameInviteAsync(inviteId, accepted, {})).IsSuccess;
+        GameInviteOpResult result = co_await _gameInviteService->RespondGameInviteAsync(invite.InviteId, accepted, {});
+        if (result.Error == GameInviteError::InviteNotFound) {
+            const std::vector<GameInviteVM> pending = co_await _gameInviteService->FetchPendingGameInvitesAsync({});
+            const auto latest = std::ranges::find(pending, invite.FromUid, &GameInviteVM::FromUid);
+            if (latest == pending.end()) co_return std::nullopt;
+            invite = *latest;
+            MarkSeen(invite.InviteId);
+            result = co_await _gameInviteService->RespondGameInviteAsync(invite.InviteId, accepted, {});
+        }
+        if (result.IsSuccess) co_return invite;
     } catch (...) {
-        co_return false;
+        // It could not sign in.
     }
+    co_return std::nullopt;
 }
 
 // While the server took its time, another dialog may have taken this one's place.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "Game/Infrastructure/States/EnterVersion.h"
 #include "Game/Social/Dialogs/IncomingGameInviteDialogView.h"
@@ -49,7 +50,7 @@ private:
     IncomingGameInviteDialogData BuildDialogData(const GameInviteVM& invite) const;
     Task<> Accept(GameInviteVM invite, Dialog dialog);
     Task<> Decline(GameInviteVM invite, Dialog dialog);
-    Task<bool> Respond(std::string inviteId, bool accepted);
+    Task<std::optional<GameInviteVM>> Respond(GameInviteVM invite, bool accepted);  // the answered one
     void Hide(Dialog dialog);
     void NotifyError(const char* dedupKey, const char* message);
 

@@ -21,6 +21,10 @@ A: shot LobbyFriends.png
 A: tap Row[<b>BraveOwl</b>]/InviteButton
 A: expect StatusText text "Invite sent"
 B: wait AcceptButton 15
+# It took some seconds, so A has asked once more, and B answers the first one.
+A: tap InviteFriendButton
+A: tap Row[<b>BraveOwl</b>]/InviteButton
+sleep 1
 B: tap AcceptButton
 A,B: expect StatusText text "Press Start to ready" within 10
 B: expect RoomNameText text "Tigers"
