@@ -32,6 +32,9 @@ public:
             sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
         _connection.reset(opened);
         if (outcome != SQLITE_OK) Fail();
+        // As when root has put a backup there. SQLite itself would only complain once somebody signs up.
+        if (sqlite3_db_readonly(opened, "main"))
+            throw DatabaseError("Can't write " + file.string() + ": it can only be read");
         sqlite3_busy_timeout(opened, 1000);  // somebody may be making a backup
         Run("PRAGMA page_size = 2048");      // a player or two: every call writes one page, and finds each friend on
                                              // another
