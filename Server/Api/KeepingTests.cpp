@@ -202,6 +202,10 @@ TEST_F(Disk, ADamagedPageIsFoundAtTheStart) {
     Restart();
     EXPECT_EQ(Get("/v1/health").Outcome(), "503 unavailable");
     EXPECT_GE(log.Count("players.db is damaged"), 1);
+
+    api.reset();
+    std::filesystem::resize_file(file, 20'000);
+    EXPECT_THAT([&] { Restart(); }, ThrowsMessage<DatabaseError>(HasSubstr("players.db is damaged")));
 }
 
 TEST_F(Disk, AFileOfPlayersThatCanOnlyBeReadIsRefusedAtTheStart) {
