@@ -40,7 +40,8 @@ RealtimeMultiplayerLobbyState::RealtimeMultiplayerLobbyState(StateMachine* state
 
 void Lobby::Enter(MultiplayerLobbyPayload payload) {
     _room->Open(std::move(payload));
-    _room->RememberPlayers();  // the connection may break while the scene loads
+    _room->ResolveForcedDrawingIfNeeded();  // who came by the room's name may have chosen another
+    _room->RememberPlayers();               // the connection may break while the scene loads
     RunSafe(EnterAsync(_visit.Enter()), "[MultiplayerLobbyState] Entering the lobby");
 }
 

@@ -35,6 +35,7 @@ D: type JoinRoomPasswordInput "4711"
 D: tap JoinRoomButton
 all: expect StatusText text "Press Start to ready" within 10
 all: expect AvatarPreviewView visible
+all: expect DrawingTitleText text "Dragon Family"
 B,C,D: tap StartButton
 sleep 0.5
 A: shot FourFriends-lobby.png
