@@ -121,6 +121,7 @@ void MatchRecovery::TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own
         stroke.actorNumber = actor;
         _realtime.SendFinalStroke(stroke);
     });
+    _realtime.RepeatOwnUndos();  // not everybody here has to have what the master has
 }
 
 // The snapshot came late, so all that the player holds has been sent under the new number. What it adds under an old

@@ -91,6 +91,14 @@ void RealtimeDrawingMessagesService::SendRemoveLine(int actorNumber) {
     _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, arguments);
 }
 
+// For nobody in particular: earlier builds, which would take our latest, leave that alone.
+void RealtimeDrawingMessagesService::RepeatOwnUndos() {
+    for (const auto& [player, stroke] : _stateStore.BuildSnapshot(0).undone) {
+        if (_stateStore.Seats().IsLocal(player))
+            _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, {0, int64_t{stroke}});
+    }
+}
+
 // --- receiving ---------------------------------------------------------------------------------------------------
 
 void RealtimeDrawingMessagesService::HandleReceiveEmoji(int actorNumber, int emojiId, int sender) {
@@ -139,10 +147,10 @@ void RealtimeDrawingMessagesService::HandleReceiveEndLine(int actorNumber, int s
 
 void RealtimeDrawingMessagesService::HandleReceiveRemoveLine(int actorNumber, std::optional<uint32_t> stroke,
                                                              int sender) {
-    if (actorNumber != sender) return;
+    if (actorNumber != sender && !(stroke && actorNumber == 0)) return;
     const std::optional<FinalStrokeData> taken =
-        stroke ? _stateStore.RemoveStroke(actorNumber, *stroke) : _stateStore.RemoveLatestStroke(actorNumber);
-    if (taken || !stroke) OnRemoveLineReceived.Raise(actorNumber, taken ? &*taken : nullptr);
+        stroke ? _stateStore.RemoveStroke(sender, *stroke) : _stateStore.RemoveLatestStroke(sender);
+    if (taken || !stroke) OnRemoveLineReceived.Raise(sender, taken ? &*taken : nullptr);
 }
 
 void RealtimeDrawingMessagesService::HandleReceiveFinalStroke(std::string_view json, int sender) {

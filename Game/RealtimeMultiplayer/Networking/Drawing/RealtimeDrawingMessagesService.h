@@ -26,6 +26,7 @@ public:
     void SendAppendLine(std::span<const float> xs, std::span<const float> ys);  // a few points: it must fit one call
     void SendEndLine(int actorNumber);
     void SendRemoveLine(int actorNumber);
+    void RepeatOwnUndos();
 
     void HandleReceiveEmoji(int actorNumber, int emojiId, int sender);
     void HandleReceiveProgress(int actorNumber, double value, int sender);

@@ -269,6 +269,19 @@ TEST_F(DrawingTogether, AnUndoReachesWhoWasAwayThenAlsoFromSomebodyWhoHasBeenAwa
     }
 }
 
+TEST_F(DrawingTogether, WhoComesBackReachesThoseWhoHaveMissedAnUndoOfWhichTheMasterKnowsNothing) {
+    LoseConnection(zoe);
+    for (const int number : {1, 2}) Draw(tom, number);
+    LoseConnection(mia);
+    Undo(tom);
+    LoseConnection(tom);
+    for (RoomPlayer* player : {&zoe, &mia, &tom}) ComeBack(*player);
+    EXPECT_THAT(Stored(mia), ElementsAre(1, 2));
+    tom.service.RepeatOwnUndos();
+    Settle();
+    EXPECT_THAT(Stored(mia), ElementsAre(1));
+}
+
 TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
     RealtimeDrawingSnapshotDto huge;
     for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});

@@ -147,6 +147,7 @@ public:
     virtual void SendAppendLine(std::span<const float> xs, std::span<const float> ys) = 0;
     virtual void SendEndLine(int actorNumber) = 0;
     virtual void SendRemoveLine(int actorNumber) = 0;
+    virtual void RepeatOwnUndos() = 0;  // after a return, for those who have missed them
     virtual void SendProgress(float progress) = 0;
     virtual void SendEmoji(int emojiId) = 0;
     virtual void SendDrawStats(const DrawStatsDTO& stats) = 0;

@@ -87,6 +87,7 @@ public:
     void SendAppendLine(std::span<const float> xs, std::span<const float> ys) override;
     void SendEndLine(int actorNumber) override { _drawing.messages.SendEndLine(actorNumber); }
     void SendRemoveLine(int actorNumber) override { _drawing.messages.SendRemoveLine(actorNumber); }
+    void RepeatOwnUndos() override { _drawing.messages.RepeatOwnUndos(); }
     void SendProgress(float progress) override { _drawing.messages.SendProgress(progress); }
     void SendEmoji(int emojiId) override { _drawing.messages.SendEmoji(emojiId); }
     void SendDrawStats(const DrawStatsDTO& stats) override { _drawing.messages.SendDrawStats(stats); }
