@@ -64,8 +64,8 @@ Vec2 Camera::WorldToScreen(Vec3 world) const {
     return GetNode().LocalPoint(world).XY() / WorldUnitsPerPixel() + Screen::Size() / 2;
 }
 
-void Camera::Render(RenderTarget& target) const {
-    if (target._surface) WorldPainter::Capture(*this, *target._surface);
+void Camera::Render(RenderTarget& target, bool isOnTop) const {
+    if (target._surface) WorldPainter::Capture(*this, *target._surface, isOnTop);
 }
 
 }  // namespace quenrel

@@ -61,8 +61,9 @@ public:
     Mat4 ToClip() const;
     Mat4 ToClip(float aspect) const;
 
-    // One picture of the world as it is now, without the UI, whatever the screen shows.
-    void Render(RenderTarget& target) const;
+    // One picture of the world as it is now, without the UI, whatever the screen shows. It can go onto what the target
+    // has already, unless the camera glows.
+    void Render(RenderTarget& target, bool isOnTop = false) const;
 };
 
 }  // namespace quenrel

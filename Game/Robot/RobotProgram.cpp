@@ -22,7 +22,7 @@ Ends with 0 when every line has held; else it prints the one that hasn't and end
   --level         how strong the machine is: Low, Medium, High or Ultra
   --frames FILE   gets the processor time of every frame, with that of the workers, for whom only the robot waits;
                   with several players FILE.A, FILE.B
-  --shots DIR     where pictures go
+  --shots DIR     where pictures go; else into ./shots
 
 A script has one command a line, and # starts a comment. Tiles are named after what they show: GroupView_Animals,
 PreviewItem_Elephant, MultiplayerItem_TeaParty, and SavedDrawing_0 for the newest. What a player does:

@@ -1,5 +1,8 @@
 // What the server keeps: databases of other releases, a damaged one, whose an upload is, and how much disk all takes.
 #include <gmock/gmock.h>
+#include <linux/capability.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -199,6 +202,21 @@ TEST_F(Disk, ADamagedPageIsFoundAtTheStart) {
     Restart();
     EXPECT_EQ(Get("/v1/health").Outcome(), "503 unavailable");
     EXPECT_GE(log.Count("players.db is damaged"), 1);
+
+    api.reset();
+    std::filesystem::resize_file(file, 20'000);
+    EXPECT_THAT([&] { Restart(); }, ThrowsMessage<DatabaseError>(HasSubstr("players.db is damaged")));
+}
+
+TEST_F(Disk, AFileOfPlayersThatCanOnlyBeReadIsRefusedAtTheStart) {
+    api.reset();
+    std::filesystem::permissions(options.data / "players.db", std::filesystem::perms::owner_read);
+    std::jthread([&] {
+        __user_cap_header_struct thisThread{_LINUX_CAPABILITY_VERSION_3, 0};
+        const __user_cap_data_struct none[2]{};
+        syscall(SYS_capset, &thisThread, none);  // or root could write it all the same
+        EXPECT_THAT([&] { Database(); }, ThrowsMessage<DatabaseError>(HasSubstr("Can't write")));
+    });
 }
 
 }  // namespace

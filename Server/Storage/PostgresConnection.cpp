@@ -102,7 +102,7 @@ bool PostgresConnection::WaitFor(short events, Deadline deadline) const {
 PostgresConnection::Result PostgresConnection::Finish(int sent, Deadline deadline) {
     PGconn* connection = _connection.get();
     if (!sent) Break(PQerrorMessage(connection));
-    Result result(nullptr, PQclear);
+    Result result;
     for (;;) {
         const int unsent = PQflush(connection);
         if (unsent < 0) Break(PQerrorMessage(connection));

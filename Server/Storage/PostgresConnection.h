@@ -1,19 +1,17 @@
 // One connection to PostgreSQL that never waits without a limit. Once it is broken it stays so.
 #pragma once
 
-#include <libpq-fe.h>
-
 #include <chrono>
 #include <unordered_map>
 
-#include "Server/Storage/Database.h"
+#include "Server/Storage/Libpq.h"
 
 namespace quenrel::server {
 
 class PostgresConnection {
 public:
     using Patience = std::chrono::milliseconds;
-    using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;
+    using Result = std::unique_ptr<PGresult, decltype(PQclear)>;
 
     explicit PostgresConnection(const std::string& url);  // begins to connect
 
@@ -29,7 +27,7 @@ private:
     bool WaitFor(short events, Deadline deadline) const;
     Result Finish(int sent, Deadline deadline);
 
-    std::unique_ptr<PGconn, decltype(&PQfinish)> _connection{nullptr, PQfinish};
+    std::unique_ptr<PGconn, decltype(PQfinish)> _connection;
     PostgresPollingStatusType _connecting = PGRES_POLLING_WRITING;
     bool _broken = false;
     std::unordered_map<const char*, std::string> _prepared;  // their names

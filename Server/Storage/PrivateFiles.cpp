@@ -47,7 +47,8 @@ void MakePrivateFolder(const Path& folder) {
 
 void ExpectFreeDisk(const Path& folder, uint64_t bytes) {
     std::error_code unknown;
-    if (std::filesystem::space(folder, unknown).available < bytes) Fail(folder, ENOSPC);
+    if (std::filesystem::space(folder, unknown).available < bytes)
+        throw IoError("Too little of the disk is free to add to " + folder.string());
 }
 
 bool WriteNewFile(const Path& file, std::string_view content) {

@@ -32,6 +32,9 @@ public:
             sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
         _connection.reset(opened);
         if (outcome != SQLITE_OK) Fail();
+        // As when root has put a backup there. SQLite itself would only complain once somebody signs up.
+        if (sqlite3_db_readonly(opened, "main"))
+            throw DatabaseError("Can't write " + file.string() + ": it can only be read");
         sqlite3_busy_timeout(opened, 1000);  // somebody may be making a backup
         Run("PRAGMA page_size = 2048");      // a player or two: every call writes one page, and finds each friend on
                                              // another
@@ -44,7 +47,7 @@ public:
 
         // Reads all pages: some seconds for a million players. What is whole still serves the others.
         _isSound = Text("PRAGMA quick_check(1)") == "ok";
-        if (!_isSound) LogWarning(_file.string() + " is damaged: bring back a backup");
+        if (!_isSound) LogWarning(Damaged().what());
     }
 
     // Two that read first and write later would each wait for the other.
@@ -66,14 +69,18 @@ public:
     std::optional<int64_t> OutsideChanges() override { return Number("PRAGMA data_version"); }
     void Mend(UnixMillis) override {}
     void CheckHealth() override {
-        if (!_isSound) throw DatabaseError(_file.string() + " is damaged: bring back a backup");
+        if (!_isSound) throw Damaged();
         Run("SELECT id FROM players LIMIT 1");
     }
 
     void RollBack() noexcept override { sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr); }
 
 private:
+    DatabaseError Damaged() const { return DatabaseError(_file.string() + " is damaged: bring back a backup"); }
+
     [[noreturn]] void Fail() const {
+        const int code = sqlite3_errcode(_connection.get());
+        if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damaged();
         throw DatabaseError("Can't use the database " + _file.string() + ": " + sqlite3_errmsg(_connection.get()));
     }
 

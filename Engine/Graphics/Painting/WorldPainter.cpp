@@ -452,14 +452,14 @@ void WorldPainter::Paint(const Rect& part) {
     PaintSteps(std::span(gSteps).last(gFloating), {gShown.view}, part);
 }
 
-void WorldPainter::Capture(const Camera& camera, const Surface& surface) {
+void WorldPainter::Capture(const Camera& camera, const Surface& surface, bool isOnTop) {
     const float aspect = static_cast<float>(surface.Width()) / static_cast<float>(surface.Height());
     const View view{camera.ToClip(aspect), surface.Width(), surface.Height()};
     Damage all;
     all.Reset(view.width, view.height);
     Glow glow;
     Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
-    Gpu::Clear(camera.background);
+    if (camera.glow || !isOnTop) Gpu::Clear(camera.background);
     std::ranges::sort(gItems, InOrder);
     std::deque<Item> items;
     std::vector<Step> steps;

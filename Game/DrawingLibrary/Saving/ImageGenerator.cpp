@@ -73,14 +73,34 @@ void PoseEffectOf(const DrawnLine& line) {
     if (auto* flicker = node->Get<MeshFlickerAnimator>()) flicker->LightUp();
 }
 
-// All of it happens at the end of one frame, so the player sees none of it and captures can't get in each other's way.
-Task<Bitmap> Capture(Lines lines, bool neon, int size, CancelToken ct) {
-    ct.ThrowIfCancelled();
-    co_await EndOfFrame{};
-    ct.ThrowIfCancelled();
+// From below, in so many lots that a frame has time for each. Strokes that lie between each other stay together.
+std::vector<Lines> InLots(const Lines& lines) {
+    constexpr size_t kOfAFrame = 32;
+    using Place = Renderer::Place;
+    struct Stroke {
+        Place lowest, highest;
+        std::shared_ptr<DrawnLine> line;
+    };
+    std::vector<Stroke> strokes;
+    for (const auto& line : lines) {
+        if (!line->SceneObject()) continue;
+        const auto renderers = line->SceneObject()->GetAllBelow<Renderer>();
+        if (renderers.empty()) continue;
+        const auto [lowest, highest] = std::ranges::minmax(renderers, {}, &Renderer::GetPlace);
+        strokes.push_back({lowest->GetPlace(), highest->GetPlace(), line});
+    }
+    std::ranges::sort(strokes, {}, &Stroke::lowest);
+    std::vector<Lines> lots(1);
+    Place highest;
+    for (const Stroke& stroke : strokes) {
+        if (lots.back().size() >= kOfAFrame && highest < stroke.lowest) lots.emplace_back();
+        lots.back().push_back(stroke.line);
+        highest = std::max(highest, stroke.highest);
+    }
+    return lots;
+}
 
-    for (const auto& line : lines) PoseEffectOf(*line);
-    const Bounds bounds = GetLinesBounds(lines);
+void Draw(const Lines& lines, const Bounds& bounds, bool neon, RenderTarget& target, bool isOnTop) {
     Node& node = Node::Create("TempCam");
     node.SetPosition({bounds.Center().x, bounds.Center().y, -10});
     auto& camera = node.Add<Camera>();
@@ -90,26 +110,48 @@ Task<Bitmap> Capture(Lines lines, bool neon, int size, CancelToken ct) {
     camera.background = kWhite;
     if (neon) PostProcessManager::EnableNeonEffects(&camera);
 
-    RenderTarget target(size, size);
     {
         const OnLayer moved(lines, layer);
-        camera.Render(target);
+        camera.Render(target, isOnTop);
     }
     node.Destroy();
+}
+
+// It happens at the end of frames, so the player sees none of it and captures can't get in each other's way. What is
+// alive has to be drawn in one go; strokes at rest may take several frames, since a full page would hold up a single
+// one.
+Task<Bitmap> Capture(Lines lines, bool neon, int size, bool areAtRest, CancelToken ct) {
+    ct.ThrowIfCancelled();
+    co_await EndOfFrame{};
+    ct.ThrowIfCancelled();
+
+    for (const auto& line : lines) PoseEffectOf(*line);
+    const Bounds bounds = GetLinesBounds(lines);
+    RenderTarget target(size, size);
+    const std::vector<Lines> lots = areAtRest && !neon ? InLots(lines) : std::vector<Lines>(1, lines);
+    for (const Lines& lot : lots) {
+        const bool isFirst = &lot == &lots.front();
+        if (!isFirst) {
+            co_await EndOfFrame{};
+            ct.ThrowIfCancelled();
+            for (const auto& line : lot) PoseEffectOf(*line);
+        }
+        Draw(lot, bounds, neon, target, !isFirst);
+    }
     co_return target.Read();
 }
 
 }  // namespace
 
 Task<std::shared_ptr<Texture>> ImageGenerator::GeneratePreviewAsync(Lines lines, bool neon, CancelToken ct) {
-    co_return Texture::From(co_await Capture(std::move(lines), neon, kPreviewSize, ct));
+    co_return Texture::From(co_await Capture(std::move(lines), neon, kPreviewSize, true, ct));
 }
 
 Task<std::string> ImageGenerator::GenerateImageForShareAsync(Lines lines, bool neon, CancelToken ct) {
     ct.ThrowIfCancelled();
     if (lines.empty()) co_return "";
     if (!_pathProvider) throw std::logic_error("ImageGenerator.Initialize() must be called before a picture is shared");
-    const Bitmap picture = co_await Capture(std::move(lines), neon, kImageSize, ct);
+    const Bitmap picture = co_await Capture(std::move(lines), neon, kImageSize, false, ct);
     const Path path = _pathProvider->TemporaryCachePath() / kTempImagePath;
     try {
         co_await Background([path, picture] { Files::WriteAtomically(path, EncodePng(picture)); }, ct);

@@ -111,6 +111,27 @@ TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {
     for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
 }
 
+// It takes several frames.
+TEST_F(ImageGeneratorTests, AFullPageHasAllItsStrokesInTheirOrder) {
+    constexpr int kCount = 100;
+    lines.clear();
+    for (int i = kCount - 1; i >= 0; --i) {  // each leaves a stripe of the one below
+        auto& line = Node::Create("Line").Add<LineRenderer>();
+        line.SetPositions({{static_cast<float>(i) / 10, 0}, {10, 0}});
+        line.SetWidth(10, 10);
+        const Color color = i % 2 ? Color{1, 0, 0} : Color{0, 0, 1};
+        line.SetColor(color, color);
+        line.SetSortingOrder(i);
+        lines.push_back(DrawnLine::FromEngineLine(&line));
+    }
+    const auto preview = images.GeneratePreviewAsync(lines, false, {});
+    ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
+    const Bitmap picture = preview.Result()->Read();
+    int changes = 0;
+    for (int x = 1; x < picture.width; ++x) changes += (picture.At(x, 128).r > 128) != (picture.At(x - 1, 128).r > 128);
+    EXPECT_EQ(changes, kCount);
+}
+
 TEST_F(ImageGeneratorTests, MakesNothingOfNothingAndStopsWhenCancelled) {
     const Task<std::string> empty = images.GenerateImageForShareAsync({}, false, {});
     const CancelSource cancel;

@@ -20,10 +20,19 @@ namespace {
 
 constexpr int kSize = 128, kLowSize = 32, kPaperSize = 256;
 
-// One that looks the same stays: packed by another version, its file would seem to have changed.
+// To the eye, and on black: whenever the painter changes, pixels move by up to ten of 255 levels.
+bool LookTheSame(Rgba8 one, Rgba8 other) {
+    const auto near = [&](uint8_t Rgba8::* channel) {
+        return std::abs(one.*channel * one.a - other.*channel * other.a) <= 16 * 255;
+    };
+    return near(&Rgba8::r) && near(&Rgba8::g) && near(&Rgba8::b);
+}
+
+// One that looks the same stays, or its file would seem to have changed.
 void Save(const Path& file, const Bitmap& picture) {
     const std::optional<Bitmap> present = DecodePng(Files::TryRead(file).value_or(""));
-    if (present && present->width == picture.width && present->pixels == picture.pixels) return;
+    if (present && present->width == picture.width && std::ranges::equal(present->pixels, picture.pixels, LookTheSame))
+        return;
     Files::WriteAtomically(file, EncodePng(picture));
 }
 
