@@ -8,7 +8,7 @@
 //
 // JSON records are read and written by it, and screen templates fill components by it. A record that misses a member
 // doesn't compile; one that keeps some to itself says SOME_FIELDS.
-// A type that extends another one starts with FIELDS_OF_BASE(Base, ...).
+// A type that extends another one says FIELDS_OF_BASE(Base, ...): there the compiler can't count.
 #pragma once
 
 #include <type_traits>

@@ -5,7 +5,6 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Base/Text.h"
 #include "Engine/Graphics/Cutout.h"
 #include "Engine/Graphics/Painting/Gpu.h"
 #include "Engine/Graphics/SvgDrawing.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "Engine/Base/Log.h"
 #include "Engine/Scene/Template.h"
 
 namespace quenrel {

@@ -88,7 +88,7 @@ A: tap BackButton
 A: tap FriendsTabButton
 A: sleep 1
 A: read no-friends
-A: try StateText ui.fr.loading
+A: try StateText ui.fr.loading ui.fr.network_error
 A: tap InviteByLinkButton
 A: sleep 0.6
 A: read add-friend

@@ -20,7 +20,6 @@
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Services/Adverts/IAdService.h"
 #include "Game/Services/Adverts/IConsentManagerService.h"
-#include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Services/Outreach/IDeepLinkService.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Social/Friends/FriendsService.h"

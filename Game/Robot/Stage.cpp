@@ -2,11 +2,11 @@
 
 #include <cstdio>
 #include <thread>
-#include "Game/Robot/Monkey/MonkeyRun.h"
-#include "Game/Robot/ShippedRecording.h"
 
 #include "Engine/Base/Hash.h"
 #include "Engine/Platform/Robot.h"
+#include "Game/Robot/Monkey/MonkeyRun.h"
+#include "Game/Robot/ShippedRecording.h"
 
 namespace quenrel {
 

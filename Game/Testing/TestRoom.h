@@ -4,6 +4,8 @@
 //       Gather({&mia, &tom});   // Mia is actor 1, and the master
 //       mia.service.SendEmoji(7);
 //       Settle();
+//       ...
+//   }
 #pragma once
 
 #include <fmt/format.h>

@@ -372,8 +372,6 @@ void Gpu::Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges
     }
 }
 
-void Gpu::Begin() { glFlush(); }
-
 void Gpu::SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices) {
     glBindVertexArray(gState->looseArrays);
     glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);

@@ -97,7 +97,6 @@ struct Gpu {
         size_t vertices, indices;
     };
     static Sent SentOf(const Mesh& mesh);
-    static void Begin();  // with what was drawn so far; else the device may wait for all of it
     // Triangles that are drawn only once: `vertices` and `indices` go into buffers of the device.
     static void SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices);
     static void DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink);

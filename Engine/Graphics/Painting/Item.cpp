@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
 
 namespace quenrel {

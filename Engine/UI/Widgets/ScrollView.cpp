@@ -9,6 +9,7 @@ namespace {
 constexpr float kSlowing = 0.1f;    // what a second leaves of a glide's speed
 constexpr float kStandstill = 12;   // units a second; slower than that nobody sees
 constexpr float kReturn = 0.0001f;  // what a second leaves of the way back to the end
+constexpr float kBounce = 100;      // how far a glide goes beyond an end; farther, all would be gone for a moment
 constexpr float kGive = 0.55f;      // how easily the ends give way, at first
 constexpr float kNotch = 160;       // units that a notch of the wheel moves
 constexpr float kFlick = 0.35f;     // how much of the latest movement the speed takes on
@@ -38,7 +39,8 @@ float WayToMiddle(float from, float to, float viewFrom, float viewTo) {
 
 // Glides on and slows down; from beyond an end it springs back there.
 void Glide(float& offset, float& velocity, float room, float seconds) {
-    offset += velocity * seconds;
+    const float least = std::min(offset, -kBounce), most = std::max(offset, room + kBounce);
+    offset = std::clamp(offset + velocity * seconds, least, most);
     velocity *= std::pow(kSlowing, seconds);
     if (std::abs(velocity) < kStandstill) velocity = 0;
     const float end = std::clamp(offset, 0.0f, room);

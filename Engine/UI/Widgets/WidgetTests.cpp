@@ -230,11 +230,17 @@ TEST_F(ListTest, ItsEndsGiveWayAndSpringBack) {
     Touch(TouchPhase::Moved, {200, 100});
     EXPECT_LT(Offset(), -50);
     EXPECT_GT(Offset(), -250) << "the content lags behind the finger";
+    const float thrown = Offset();
     Touch(TouchPhase::Ended, {200, 100});
+    EXPECT_GT(Offset(), thrown) << "and goes no farther by itself";
     loop.StepFor(1.5);
     EXPECT_EQ(Offset(), 0);
-    view.SetVerticalPosition(0);
+    view.SetVerticalPosition(0.3f);
     Drag({200, 100}, {200, 500}, 3);
+    float farthest = 0;
+    for (int i = 0; i < 20; ++i) loop.Step(0.06), farthest = std::max(farthest, Offset());
+    EXPECT_GT(farthest, 1401);
+    EXPECT_LT(farthest, 1500) << "nor does a hard throw";
     loop.StepFor(2);
     EXPECT_EQ(Offset(), 1400);
     EXPECT_EQ(view.VerticalPosition(), 0);

@@ -38,19 +38,19 @@ A: tap CloseButton
 A: wait ProfileButton
 A: quit
 
-# Without any lists there is the empty line.
+# Who starts the game without a server isn't told that there are no friends.
 B: kill
 server stop
 B: start
 B: tap ProfileButton
 B: expect IdText contains "Support ID: JQ-" within 2
 B: tap FriendsTabButton
-B: expect StateText text "You have not added any friends yet."
+B: expect StateText text "Network error. Please try again"
 server start
 B: network silent
 B: tap FriendsTabButton
 B: expect StateText text "Loading friends..."
-B: expect StateText text "You have not added any friends yet." within 11
+B: expect StateText text "Network error. Please try again" within 11
 B: network on
 B: tap FriendsTabButton
 B: wait Row[$a]/MoreButton 2

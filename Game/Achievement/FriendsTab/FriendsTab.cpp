@@ -118,6 +118,7 @@ void FriendsTab::ShowWhatIsKnown() {
 
 void FriendsTab::RefreshFriendsView() {
     if (!_widget) return;
+    if (!_friends->IsInitialized()) return _widget->ShowUnreachable();  // nobody knows whether there are friends
     _widget->Render(ItemsOf<ProfileFriendRequestItemData>(_friends->IncomingRequests()),
                     ItemsOf<ProfileFriendRequestItemData>(_friends->OutgoingRequests()), BuildFriends(),
                     !_friends->BlockedUids().empty());
@@ -140,7 +141,7 @@ std::vector<ProfileFriendItemData> FriendsTab::BuildFriends() {
     return items;
 }
 
-// While one load runs, others go straight on. A failure leaves the last lists, or the empty line.
+// While one load runs, others go straight on. A failure leaves the last lists, or says that there was one.
 Task<> FriendsTab::EnsureFriendsLoadedAsync(VisitRef visit) {
     if (std::exchange(visit->isLoading, true)) co_return;
     try {

@@ -4,7 +4,6 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/FriendsTab/FriendsTab.h"
-#include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/Testing/RunningGame.h"

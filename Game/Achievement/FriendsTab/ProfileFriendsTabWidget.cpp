@@ -46,6 +46,11 @@ void ProfileFriendsTabWidget::ShowLoading() {
     ShowState(_loc->Get(Keys::Loading, "Loading friends..."));
 }
 
+void ProfileFriendsTabWidget::ShowUnreachable() {
+    ApplyEmptyState();
+    ShowState(_loc->Get(Keys::NetworkError, "Network error. Please try again"));
+}
+
 void ProfileFriendsTabWidget::Render(const std::vector<ProfileFriendRequestItemData>& incoming,
                                      const std::vector<ProfileFriendRequestItemData>& outgoing,
                                      const std::vector<ProfileFriendItemData>& friends, bool hasBlockedUsers) {

@@ -21,6 +21,7 @@ public:
     void UnsubscribeAll(const void* owner);
 
     void ShowLoading();
+    void ShowUnreachable();
     void ApplyEmptyState() { Render({}, {}, {}, false); }
     // A row that is the same as before isn't touched: a refresh never takes a button from under a finger.
     void Render(const std::vector<ProfileFriendRequestItemData>& incoming,

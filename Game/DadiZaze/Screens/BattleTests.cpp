@@ -1,7 +1,6 @@
 // Whole battles in the real game, against the server's library.
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
-#include "Engine/UI/Widgets.h"
 #include "Game/DadiZaze/Battle/DadiZazeBattleManager.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
 #include "Game/DadiZaze/Battle/SimpleGhostPlayer.h"

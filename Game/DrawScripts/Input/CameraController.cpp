@@ -37,7 +37,12 @@ void CameraController::EnableControl(bool enabled) {
     if (!enabled && _input) _input->ResetState();
 }
 
-bool CameraController::Listens() const { return _controlEnabled && _cam && _input && !_input->IsPointerOverUI(); }
+// Nobody pulls the paper from under a stroke, which would leap across it.
+bool CameraController::IsHeldByStroke() const { return _input && _input->HasStroke(); }
+
+bool CameraController::Listens() const {
+    return _controlEnabled && _cam && _input && !_input->IsPointerOverUI() && !IsHeldByStroke();
+}
 
 template <class Change>
 void CameraController::ChangeAround(Vec2 point, Change change) {
@@ -70,7 +75,7 @@ void CameraController::OnRotate(float degrees, Vec2 center) {
 void CameraController::OnUpdate() {
     const MouseState& mouse = Devices::Current().mouse;
     if (!_controlEnabled || !_cam || !mouse.present) return;
-    if (mouse.middle && !mouse.middlePressed) {
+    if (mouse.middle && !mouse.middlePressed && !IsHeldByStroke()) {
         MoveBy((_cam->ScreenToWorld(_lastPanPos) - _cam->ScreenToWorld(mouse.position)).XY());
     }
     _lastPanPos = mouse.position;
@@ -102,7 +107,7 @@ Routine CameraController::Move(Vec3 targetPos, float targetSize, float duration)
     const Quat startRotation = node.Rotation();
     const float startSize = _cam->orthographicSize;
     for (float t = 0; t < 1;) {
-        while (_input && _input->HasStroke()) co_await NextFrame{};
+        while (IsHeldByStroke()) co_await NextFrame{};
         t += Time::Delta() / std::max(duration, 0.0001f);
         const float e = SmoothStep(t);
         node.SetRotation(Slerp(startRotation, {}, e));

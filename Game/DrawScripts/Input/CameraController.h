@@ -35,6 +35,7 @@ public:
     void OnUpdate() override;
 
 private:
+    bool IsHeldByStroke() const;
     bool Listens() const;
     void OnPinch(float delta, Vec2 center);
     void OnWheel(float notches);

@@ -63,6 +63,20 @@ TEST_F(CameraControllerTest, RestsWhileAStrokeIsDrawnAndThenGlidesOn) {
     EXPECT_EQ(camera.GetNode().Position(), Vec3(3, 2, -10));
 }
 
+TEST_F(CameraControllerTest, AWheelUnderTheDrawingHandMovesNothing) {
+    MouseState& mouse = Devices::Current().mouse;
+    Mouse({500, 500}, true);
+    mouse.scroll = 120;
+    mouse.middle = true;
+    Mouse({520, 500}, true);
+    EXPECT_FLOAT_EQ(camera.orthographicSize, 5);
+    EXPECT_EQ(camera.GetNode().Position(), Vec3(0, 0, -10));
+    Mouse({520, 500}, false);
+    Mouse({560, 500}, false);
+    EXPECT_LT(camera.orthographicSize, 5);
+    EXPECT_NE(camera.GetNode().Position(), Vec3(0, 0, -10));
+}
+
 TEST_F(CameraControllerTest, KnowsWhatItSeesOfABox) {
     const struct {
         Vec3 center;

@@ -3,7 +3,6 @@
 #include "Game/DrawingLibrary/Menu/GroupContentMediator.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/Infrastructure/Assets/ISceneLoader.h"
-#include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Infrastructure/Widgets/IUIFactory.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"

@@ -1,7 +1,6 @@
 #include "Game/GuidedDrawing/Session/StepManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/GuidedDrawing/Scoring/HintSimilarityRouter.h"
 
 namespace quenrel {

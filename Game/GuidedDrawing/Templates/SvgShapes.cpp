@@ -1,9 +1,9 @@
 #include "Game/GuidedDrawing/Templates/SvgShapes.h"
-#include "Engine/Scene/FromText.h"
 
 #include <fmt/format.h>
 
 #include "Engine/Base/Text.h"
+#include "Engine/Scene/FromText.h"
 #include "Game/GuidedDrawing/Templates/SvgPath.h"
 
 namespace quenrel {

@@ -10,7 +10,9 @@ namespace quenrel {
 //   void SketchbookState::Exit() { _visit.Exit(); }
 //   Task<> SketchbookState::Show(CancelToken left) {
 //       co_await _sceneLoader->LoadAsync(SceneEnum::Sketchbook);
-//       if (left.IsCancelled()) co_return;           // after every wait
+//       if (left.IsCancelled()) co_return;  // after every wait
+//       ...
+//   }
 class EnterVersion {
 public:
     EnterVersion() { Exit(); }

@@ -10,7 +10,6 @@
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MatchEmoji.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"

@@ -10,9 +10,11 @@ namespace {
 constexpr double kPatience = 60;      // seconds: a few of the server's time limits in a row
 constexpr double kBetweenTaps = 0.7;  // sooner, they would all be for the first thing tapped
 
-// The first that is there. Back comes late, since beside the paper it takes a stroke back.
-constexpr const char* kWaysOut[] = {"LeaveButton", "QuitButton", "DeclineButton", "CancelButton", "CloseAdvertButton",
-                                    "CloseButton", "OkButton",   "MenuButton",    "BackButton",   "CloseCatcherButton"};
+// The first that is there. A friend's request can be declined or cancelled beside the way out, and only with a network.
+// Back comes late, since beside the paper it takes a stroke back.
+constexpr const char* kWaysOut[] = {"LeaveButton",  "QuitButton",        "CloseAdvertButton", "CloseButton",
+                                    "CancelButton", "DeclineButton",     "OkButton",          "MenuButton",
+                                    "BackButton",   "CloseCatcherButton"};
 
 const Target* Named(const std::vector<Target>& targets, std::string_view name) {
     const auto found =

@@ -4,7 +4,6 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Preferences.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
-#include "Game/Social/Friends/FriendsMessages.h"
 
 namespace quenrel {
 

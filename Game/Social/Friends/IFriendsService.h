@@ -97,6 +97,7 @@ public:
     virtual Task<FriendsOpResult> BlockAsync(std::string uid, CancelToken ct) = 0;
     virtual Task<FriendsOpResult> UnblockAsync(std::string uid, CancelToken ct) = 0;
 
+    // The screens invite by IGameInviteService, which knows more reasons why it didn't work.
     virtual Task<FriendsOpResult> SendGameInviteAsync(std::string friendUid, std::string inviteCode,
                                                       std::string password, std::string roomName, std::string drawingId,
                                                       CancelToken ct) = 0;

@@ -5,7 +5,6 @@
 #include "Engine/Scene/Template.h"
 #include "Game/Achievement/Progress/Experience.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawingLibrary/Menu/GroupPreviewState.h"
 #include "Game/DrawingLibrary/Saving/IImageGenerator.h"
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"

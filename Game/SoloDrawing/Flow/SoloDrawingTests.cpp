@@ -23,7 +23,6 @@
 #include "Game/Infrastructure/Localization/ILocalizationService.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Services/Adverts/IAdService.h"
-#include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Services/Outreach/ShareService.h"
 #include "Game/SoloDrawing/Flow/DrawBootstrapState.h"
 #include "Game/SoloDrawing/Flow/DrawCompleteHUD.h"

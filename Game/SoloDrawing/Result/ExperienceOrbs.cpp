@@ -1,7 +1,6 @@
 #include "Game/SoloDrawing/Result/ExperienceOrbs.h"
 
 #include "Engine/Base/Random.h"
-#include "Engine/UI/Motion.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/SoloDrawing/Result/MultiplayerMainPlayerStatsUI.h"
 

@@ -1,7 +1,6 @@
 #include "Game/SoloDrawing/Result/ResultLayout.h"
 
 #include "Engine/UI/Canvas.h"
-#include "Engine/UI/Motion.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 
 namespace quenrel {

@@ -61,8 +61,8 @@ void RemoteLineVisualizer::Initialize(IRealtimeMultiplayerService* net, int acto
     if (_net) Listen();
 }
 
-// An undo doesn't say which stroke it means. So the page has at every moment what the room is known to have, and
-// doesn't wait for the match to hand it over.
+// The page has at every moment what the room is known to have, and doesn't wait for the match to hand it over: an undo
+// only finds what is there.
 void RemoteLineVisualizer::Listen() {
     _net->OnBeginLineReceived.Subscribe(this, &RemoteLineVisualizer::OnRemoteBegin);
     _net->OnAppendLineReceived.Subscribe(this, &RemoteLineVisualizer::OnRemoteAppend);

@@ -2,7 +2,6 @@
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Avatar/Layers/IAvatarService.h"
-#include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Entry/MultiplayerCreateOrJoinRoomState.h"

@@ -14,7 +14,6 @@
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/States/StateMachine.h"
-#include "Game/Multiplayer/Hud/EmojiRainSpawner.h"
 #include "Game/Multiplayer/Hud/MatchEmoji.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"

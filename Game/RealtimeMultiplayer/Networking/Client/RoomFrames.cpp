@@ -1,7 +1,6 @@
 #include "Game/RealtimeMultiplayer/Networking/Client/RoomFrames.h"
 
 #include "Engine/Base/PlainLine.h"
-#include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
 
 namespace quenrel {

@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include "Engine/Base/Text.h"
-#include "Engine/Base/Time.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimeConnectionService.h"
 
 namespace quenrel {

@@ -1,7 +1,6 @@
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimePublicRoomsMapper.h"
 
 #include "Engine/Base/PlainLine.h"
-#include "Engine/Base/Text.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 
 namespace quenrel {
