@@ -53,13 +53,16 @@ std::unique_ptr<ILine> SwitchedNetwork::Connect(std::string url, Listener listen
 Task<> SwitchedNetwork::Carry(std::shared_ptr<Wire> wire, std::string url, Listener listener) {
     std::unique_ptr<ILine> line;
     bool hasOpened = false;
+    const auto isSilent = [this, before = _strandings] {
+        return state == NetworkState::Silent || _strandings != before;
+    };
     for (double movedAt = Time::RealNow();;) {
         co_await NextFrame{};
         if (state == NetworkState::Off) break;
-        if (state == NetworkState::Silent) {
+        if (isSilent()) {
             if (Time::RealNow() - movedAt < server::kGoneAfterSilence / 1000.0) continue;
             line.reset();
-            while (state == NetworkState::Silent && !wire->isHungUp) co_await NextFrame{};
+            while (isSilent() && !wire->isHungUp) co_await NextFrame{};
             break;
         }
         movedAt = Time::RealNow();

@@ -16,6 +16,8 @@ public:
     explicit SwitchedNetwork(INetwork* inner) : _inner(inner) {}
 
     NetworkState state = NetworkState::On;
+    // As when a laptop changes its Wi-Fi: lines that are open go silent, and new ones work.
+    void StrandLines() { ++_strandings; }
 
     Task<HttpAnswer> Send(HttpRequest request, CancelToken giveUp) override;
     std::unique_ptr<ILine> Connect(std::string url, Listener listener) override;
@@ -28,6 +30,7 @@ private:
     Task<> Carry(std::shared_ptr<Wire> wire, std::string url, Listener listener);
 
     INetwork* _inner;
+    int _strandings = 0;
 };
 
 }  // namespace quenrel

@@ -77,11 +77,12 @@ TEST_F(LiveMatch, NamesakesWhoComeBackGetTheirOwnRowsAndStrokes) {
 
 TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
     Begin();
-    zoe->network.state = NetworkState::Silent;
-    RoomPlayer again(server, "Zoe");
-    ComeBack(again);
+    zoe->network.StrandLines();
+    zoe->service.Disconnect();
+    Settle();
+    ComeBack(*zoe);
     game->loop.StepFor(11);  // as long as her game waits
-    Draw(again, 1);
+    Draw(*zoe, 1);
     game->loop.StepFor(20);
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_THAT(banners, IsEmpty());

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "Engine/Base/Text.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/ReturnKeys.h"
 
 namespace quenrel {
 
@@ -37,28 +38,37 @@ void RoomSeats::ForgetAbsent() {
 
 // --- coming ----------------------------------------------------------------------------------------------------------
 
-void RoomSeats::EnterSelf(int actorNumber, const std::string& id) {
+void RoomSeats::EnterSelf(int actorNumber, const std::string& id, const std::string& key) {
     if (!_self) _self = &Add();
     _self->Id = id;  // or a stranger could claim it, and pass for us with whoever gets our snapshot
+    _self->key = key;
     SitDown(*_self, actorNumber);
 }
 
-void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string& name) {
+void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string& name, const std::string& key) {
     if (const auto stay = _stays.find(actorNumber); stay != _stays.end()) {
         // Here all the while that we were away. An earlier number is a connection that the room hasn't missed yet.
         Entry& player = *stay->second.player;
         if (player.ActorNumber == actorNumber) player.isHere = true;
         return;
     }
-    Entry* returning = FindAbsent(id, &Entry::Id);
-    const auto isHere = [&id](const auto& player) { return player->isHere && player->Id == id; };
+    Entry* returning = FindAbsent(id, &Entry::Id, key);
+    const auto isHere = [&](const auto& player) {
+        return player->isHere && player->Id == id && HasKeyTo(*player, key);
+    };
     if (!returning && !IsBlank(id) && std::ranges::any_of(_players, isHere)) {
-        return _claims.push_back({actorNumber, id, name});
+        return _claims.push_back({actorNumber, id, name, key});
     }
-    if (!returning) returning = FindAbsent(PlainName(name), &Entry::plainName);
+    if (!returning) returning = FindAbsent(PlainName(name), &Entry::plainName, key);
+    const bool isSomebodyElses = Knows(id) && (!returning || returning->Id != id);
     if (!returning) returning = &Add();
-    Introduce(*returning, id, name);
+    Introduce(*returning, isSomebodyElses ? "" : id, name);
+    returning->key = key;
     SitDown(*returning, actorNumber);
+}
+
+bool RoomSeats::HasKeyTo(const Entry& player, const std::string& key) {
+    return player.key.empty() || ReturnKeys::IsLater(key, player.key);
 }
 
 void RoomSeats::Learn(int actorNumber, const std::string& id) {
@@ -97,9 +107,10 @@ void RoomSeats::Recall(int actorNumber, const std::string& id) {
     if (!player.isHere) player.ActorNumber = std::max(player.ActorNumber, actorNumber);
 }
 
-RoomSeats::Entry* RoomSeats::FindAbsent(const std::string& value, std::string Entry::* what) const {
+RoomSeats::Entry* RoomSeats::FindAbsent(const std::string& value, std::string Entry::* what,
+                                        const std::string& key) const {
     const auto isMeant = [&](const auto& player) {
-        return !player->isHere && player.get() != _self && (*player).*what == value;
+        return !player->isHere && player.get() != _self && (*player).*what == value && HasKeyTo(*player, key);
     };
     const auto found = IsBlank(value) ? _players.end() : std::ranges::find_if(_players, isMeant);
     return found == _players.end() ? nullptr : found->get();
@@ -156,6 +167,7 @@ void RoomSeats::Leave(int actorNumber) {
     const auto claim = std::ranges::find(_claims, player.Id, &Claim::id);
     if (claim == _claims.end()) return;
     const int returnedAs = claim->actorNumber;
+    player.key = claim->key;
     _claims.erase(claim);
     SitDown(player, returnedAs);
 }

@@ -5,7 +5,7 @@
 //
 // Who returns gets the old seat back. A newcomer takes the one that was left longest ago, but never that of a finished
 // part. Only the server's actor numbers are certain. What players say of themselves finds them the seat of somebody who
-// has left, and takes nothing from anybody who is here.
+// has left, if they have the key to it, and takes nothing from anybody who is here.
 #pragma once
 
 #include <map>
@@ -35,8 +35,9 @@ public:
     // Actor numbers only grow. One that is no news is that of another room with the same name.
     bool CanGoOnAs(int actorNumber) const { return !_stays.empty() && actorNumber > _stays.rbegin()->first; }
 
-    void EnterSelf(int actorNumber, const std::string& id);
-    void Enter(int actorNumber, const std::string& id, const std::string& name);
+    // Each with its return key. Earlier builds have none.
+    void EnterSelf(int actorNumber, const std::string& id, const std::string& key = "");
+    void Enter(int actorNumber, const std::string& id, const std::string& name, const std::string& key = "");
     // A game may sign in only after it has entered. What somebody else is known by stays theirs.
     void Learn(int actorNumber, const std::string& id);
     void Leave(int actorNumber);
@@ -58,7 +59,7 @@ public:
 
 private:
     struct Entry : Player {
-        std::string plainName;
+        std::string plainName, key;
         bool isHere = false, hasFinished = false, isGuest = false;
         int departure = 0;  // its place among all
     };
@@ -69,10 +70,11 @@ private:
     };
     struct Claim {
         int actorNumber;
-        std::string id, name;
+        std::string id, name, key;
     };
 
-    Entry* FindAbsent(const std::string& value, std::string Entry::* what) const;
+    static bool HasKeyTo(const Entry& player, const std::string& key);
+    Entry* FindAbsent(const std::string& value, std::string Entry::* what, const std::string& key) const;
     Entry& Add();
     static void Introduce(Entry& player, const std::string& id, const std::string& name);
     void SitDown(Entry& player, int actorNumber);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "Game/RealtimeMultiplayer/Networking/Client/ReturnKeys.h"
+
 namespace quenrel {
 namespace {
 
@@ -92,6 +94,24 @@ TEST_F(SeatsForThree, ComeBackOnceAnImpostorHasGone) {
     seats.Leave(4);
     EXPECT_EQ(seats.SeatOf(5), 1);
     EXPECT_EQ(seats.PlayerOf(5), 2);
+}
+
+// A key that was shown can be copied, but the next one can't be made from it.
+TEST_F(SeatsForThree, AreKeptForWhoHasTheKey) {
+    ReturnKeys keys;
+    const std::string first = keys.For("Tigers");
+    seats.Leave(3);
+    seats.Enter(4, "eva", "Eva", first);
+    for (int actor = 5; actor < 9; actor += 2) {
+        seats.Leave(actor - 1);
+        seats.Enter(actor, "eva", "Eva", actor == 5 ? first : "");
+        EXPECT_NE(seats.PlayerOf(actor), 4);
+        EXPECT_EQ(seats.Find(actor)->Id, "");
+        keys.For("tigers");  // at a door that stayed closed
+        seats.Enter(actor + 1, "eva", "Eva", keys.For("Tigers"));
+        EXPECT_EQ(seats.PlayerOf(actor + 1), 4);
+        EXPECT_TRUE(seats.Sits(actor + 1));
+    }
 }
 
 TEST_F(SeatsForThree, AreNobodysWhoOnlyLookedIntoTheLobby) {

@@ -98,8 +98,9 @@ void SharedDrawing::NoteBeginOfMatch() {
 }
 
 void SharedDrawing::Seat(const RealtimePlayer& player) {
-    if (player.ActorNumber == sender.LocalActorNumber()) return seats.EnterSelf(player.ActorNumber, IdOf(player));
-    seats.Enter(player.ActorNumber, IdOf(player), player.NickName);
+    const std::string key = PropertyText(player.CustomProperties, PlayerKeys::ReturnKey);
+    if (player.ActorNumber == sender.LocalActorNumber()) return seats.EnterSelf(player.ActorNumber, IdOf(player), key);
+    seats.Enter(player.ActorNumber, IdOf(player), player.NickName, key);
 }
 
 // What has been seen stays, for a return into a room where nobody may be left who knows it.

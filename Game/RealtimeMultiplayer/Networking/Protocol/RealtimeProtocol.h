@@ -45,6 +45,7 @@ inline constexpr char Ready[] = "rdy";            // bool
 inline constexpr char ReadyLong[] = "ready";      // the same once more
 inline constexpr char PartAck[] = "pAck";         // int: the accepted PartVersion
 inline constexpr char UserId[] = "uid";           // text; only read
+inline constexpr char ReturnKey[] = "rtKey";      // text: see ReturnKeys.h
 }  // namespace PlayerKeys
 
 // Bytes are UTF-8; characters are 16-bit units.

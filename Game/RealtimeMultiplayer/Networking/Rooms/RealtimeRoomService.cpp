@@ -138,11 +138,18 @@ void RealtimeRoomService::DoCreateRoom() {
                              {ForceSameDrawing, _pending.forceSameDrawing},
                              {HasPassword, !_pending.password.empty()}},
         .LobbyProperties = {Public, Go, Host, DrawingId, ForceSameDrawing, HasPassword, "MaxPlayers"}};
+    TakeReturnKey();
     _client.CreateRoom(_pending.roomName, options);
 }
 
 void RealtimeRoomService::DoJoinRoom() {
-    if (_networkingEnabled() && HasPendingRoomName()) _client.JoinRoom(_pending.roomName, _pending.password);
+    if (!_networkingEnabled() || !HasPendingRoomName()) return;
+    TakeReturnKey();
+    _client.JoinRoom(_pending.roomName, _pending.password);
+}
+
+void RealtimeRoomService::TakeReturnKey() {
+    _client.SetLocalProperties({{PlayerKeys::ReturnKey, _returnKeys.For(_pending.roomName)}});
 }
 
 // --- how they end ----------------------------------------------------------------------------------------------------

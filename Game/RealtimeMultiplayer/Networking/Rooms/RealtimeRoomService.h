@@ -2,6 +2,7 @@
 // into the lobby, and ends in one event. There is one at a time: a new one takes the place of the last.
 #pragma once
 
+#include "Game/RealtimeMultiplayer/Networking/Client/ReturnKeys.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimeConnectionService.h"
 
 namespace quenrel {
@@ -63,6 +64,7 @@ private:
     Task<bool> GoToRegionAsync(std::string region);
     void DoCreateRoom();
     void DoJoinRoom();
+    void TakeReturnKey();
     void Fail(const Event<int16_t, const std::string&>& failed, const std::string& message, int16_t code = -1);
     void RefuseJoinedRoom(const std::string& message);
     void ClearPending();
@@ -72,6 +74,7 @@ private:
     RealtimeConnectionService& _connection;
     std::function<bool()> _networkingEnabled;
     Request _pending;
+    ReturnKeys _returnKeys;
     int _lastRequest = 0;  // the flow of an earlier one ends without a word, so that it can't spoil this one
 };
 
