@@ -16,8 +16,9 @@ namespace quenrel {
 // Back to front: Default, Fill, Sketch, Contour, NeonLine, Layer01 ... Layer35, Ants. An unknown name is Default.
 int SortingLayerIndex(std::string_view name);
 
-// Which cameras see a node (Node::SetRenderLayer); a camera's mask has one bit for each.
-enum RenderLayer { kDefaultLayer = 0, kLineLayer = 1, kNeonLayer = 2, kUiLayer = 3 };
+// Which cameras see a node (Node::SetRenderLayer); a camera's mask has one bit for each. The screen never shows what is
+// hidden: it waits to have its picture taken.
+enum RenderLayer { kDefaultLayer = 0, kLineLayer = 1, kNeonLayer = 2, kUiLayer = 3, kHiddenLayer = 4 };
 
 class Renderer : public Component {
 public:

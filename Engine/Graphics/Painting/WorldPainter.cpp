@@ -78,7 +78,8 @@ Shown WhatToShow() {
     const Camera* camera = Camera::Main();
     const int width = Screen::Width(), height = Screen::Height();
     if (!camera) return {{{}, width, height}};
-    return {{camera->ToClip(), width, height}, camera->background, camera->cullingMask, camera->glow};
+    const uint32_t layers = camera->cullingMask & ~(1u << kHiddenLayer);
+    return {{camera->ToClip(), width, height}, camera->background, layers, camera->glow};
 }
 
 // How many of these dry neighbours belong on a picture. A little on higher layers, as hints are, stays off it: the next

@@ -338,6 +338,7 @@ TEST(WorldPainter, CamerasSeeTheirLayersOnly) {
     Stage stage(100, 100);
     Stage::AddLine({{-1, 0}, {1, 0}}, 2, {1, 0, 0, 1}).GetNode().SetRenderLayer(kLineLayer);
     Stage::AddLine({{-1, 0}, {1, 0}}, 2, {0, 1, 0, 1});
+    Stage::AddLine({{-1, 0}, {1, 0}}, 2, {0, 0, 1, 1}).GetNode().SetRenderLayer(kHiddenLayer);
     Camera& other = Node::Create("Other").Add<Camera>();
     other.SetEnabled(false);
     other.cullingMask = 1 << kLineLayer;

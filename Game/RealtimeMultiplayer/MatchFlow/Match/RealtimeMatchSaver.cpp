@@ -59,6 +59,7 @@ public:
 
     void Add(const std::vector<LineDataForSave>& strokes) {
         std::ranges::move(BuildLinesForSketchbook(strokes, _factory, *_root), std::back_inserter(lines));
+        for (Renderer* renderer : _root->GetAllBelow<Renderer>()) renderer->GetNode().SetRenderLayer(kHiddenLayer);
     }
 
     std::vector<std::shared_ptr<DrawnLine>> lines;
