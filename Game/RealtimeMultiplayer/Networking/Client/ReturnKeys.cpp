@@ -8,7 +8,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr int kMostReturns = 256;
+constexpr int kMostReturns = 1024;  // a knock at a full room counts too
 
 }  // namespace
 

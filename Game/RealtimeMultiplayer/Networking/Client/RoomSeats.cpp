@@ -54,9 +54,13 @@ void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string&
     }
     Entry* returning = FindAbsent(id, &Entry::Id, key);
     const auto isHere = [&](const auto& player) {
-        return player->isHere && player->Id == id && HasKeyTo(*player, key);
+        // We may have been let in before without hearing of it.
+        return player->isHere && player->Id == id && (player.get() == _self || HasKeyTo(*player, key));
     };
-    if (!returning && !IsBlank(id) && std::ranges::any_of(_players, isHere)) {
+    if (const auto here = std::ranges::find_if(_players, isHere);
+        !returning && !IsBlank(id) && here != _players.end()) {
+        // Others can copy the key while the old connection hangs.
+        if (here->get() != _self && !(*here)->key.empty()) (*here)->key = key;
         return _claims.push_back({actorNumber, id, name, key});
     }
     if (!returning) returning = FindAbsent(PlainName(name), &Entry::plainName, key);
@@ -167,7 +171,7 @@ void RoomSeats::Leave(int actorNumber) {
     const auto claim = std::ranges::find(_claims, player.Id, &Claim::id);
     if (claim == _claims.end()) return;
     const int returnedAs = claim->actorNumber;
-    player.key = claim->key;
+    if (player.key.empty()) player.key = claim->key;
     _claims.erase(claim);
     SitDown(player, returnedAs);
 }

@@ -114,6 +114,38 @@ TEST_F(SeatsForThree, AreKeptForWhoHasTheKey) {
     }
 }
 
+// The key of a return can be copied before the room has missed the connection that it replaces.
+TEST_F(SeatsForThree, AreKeptFromWhoCopiesAKeyWhileTheOldConnectionHangs) {
+    for (const bool isLostFirst : {false, true}) {
+        seats.Open(3);
+        seats.EnterSelf(1, "mia");
+        ReturnKeys keys;
+        seats.Enter(4, "eva", "Eva", keys.For("Tigers"));
+        const std::string shown = keys.For("Tigers");
+        seats.Enter(5, "eva", "Eva", shown);
+        if (isLostFirst) seats.Leave(5);
+        seats.Enter(6, "eva", "Eva", shown);
+        seats.Leave(4);
+        seats.Leave(5);
+        EXPECT_NE(seats.PlayerOf(6), 4);
+        seats.Enter(7, "eva", "Eva", keys.For("Tigers"));
+        EXPECT_EQ(seats.PlayerOf(7), 4);
+        EXPECT_TRUE(seats.Sits(7));
+    }
+}
+
+TEST_F(SeatsForThree, AreNotTakenByOurOwnConnectionWhoseAnswerWasLost) {
+    ReturnKeys keys;
+    seats.Open(3);
+    seats.EnterSelf(1, "mia", keys.For("Tigers"));
+    seats.LeaveAll();
+    const std::string unanswered = keys.For("Tigers");
+    seats.EnterSelf(3, "mia", keys.For("Tigers"));
+    seats.Enter(2, "mia", "Mia", unanswered);
+    EXPECT_FALSE(seats.Sits(2));
+    EXPECT_EQ(seats.SitterIn(1), nullptr);
+}
+
 TEST_F(SeatsForThree, AreNobodysWhoOnlyLookedIntoTheLobby) {
     for (const int actor : {2, 3}) seats.Leave(actor);
     seats.Enter(4, "eva", "Eva");
