@@ -53,14 +53,9 @@ void RoomSeats::Enter(int actorNumber, const std::string& id, const std::string&
         return;
     }
     Entry* returning = FindAbsent(id, &Entry::Id, key);
-    const auto isHere = [&](const auto& player) {
-        // We may have been let in before without hearing of it.
-        return player->isHere && player->Id == id && (player.get() == _self || HasKeyTo(*player, key));
-    };
-    if (const auto here = std::ranges::find_if(_players, isHere);
-        !returning && !IsBlank(id) && here != _players.end()) {
+    if (Entry* here = returning ? nullptr : FindHere(id, key)) {
         // Others can copy the key while the old connection hangs.
-        if (here->get() != _self && !(*here)->key.empty()) (*here)->key = key;
+        if (here != _self && !here->key.empty()) here->key = key;
         return _claims.push_back({actorNumber, id, name, key});
     }
     if (!returning) returning = FindAbsent(PlainName(name), &Entry::plainName, key);
@@ -117,6 +112,15 @@ RoomSeats::Entry* RoomSeats::FindAbsent(const std::string& value, std::string En
         return !player->isHere && player.get() != _self && (*player).*what == value && HasKeyTo(*player, key);
     };
     const auto found = IsBlank(value) ? _players.end() : std::ranges::find_if(_players, isMeant);
+    return found == _players.end() ? nullptr : found->get();
+}
+
+RoomSeats::Entry* RoomSeats::FindHere(const std::string& id, const std::string& key) const {
+    const auto isMeant = [&](const auto& player) {
+        // We may have been let in before without hearing of it.
+        return player->isHere && player->Id == id && (player.get() == _self || HasKeyTo(*player, key));
+    };
+    const auto found = IsBlank(id) ? _players.end() : std::ranges::find_if(_players, isMeant);
     return found == _players.end() ? nullptr : found->get();
 }
 

@@ -75,6 +75,7 @@ private:
 
     static bool HasKeyTo(const Entry& player, const std::string& key);
     Entry* FindAbsent(const std::string& value, std::string Entry::* what, const std::string& key) const;
+    Entry* FindHere(const std::string& id, const std::string& key) const;
     Entry& Add();
     static void Introduce(Entry& player, const std::string& id, const std::string& name);
     void SitDown(Entry& player, int actorNumber);
