@@ -17,8 +17,6 @@ namespace quenrel {
 
 namespace {
 
-constexpr Vec3 kOutOfSight{0, 500, 0};
-
 AppNotification SavedBanner() {
     return {.DedupKey = "rt:save_success",
             .Type = AppNotificationType::Success,
@@ -50,7 +48,6 @@ public:
     explicit PreviewStrokes(ILineTypeSettingsService* lineTypes) : _factory(lineTypes, false) {
         lineTypes->Load();
         _root->SurviveSceneLoads();
-        _root->SetPosition(kOutOfSight);
     }
     PreviewStrokes(const PreviewStrokes&) = delete;
     ~PreviewStrokes() {
