@@ -21,6 +21,7 @@ constexpr No kMissing{"missing", "Game does not exist"}, kFull{"full", "Game ful
     kLimit{"limit", "Too many tries"}, kInvalid{"invalid", "Invalid request"};
 
 struct Guest {
+    Rooms::ConnectionId id;
     IRoomsPeer& peer;
     std::string address;
     std::shared_ptr<Lobby> lobby;
@@ -29,13 +30,6 @@ struct Guest {
 
     void Refuse(const No& no) {
         peer.Send(fmt::format(R"({{"type":"refused","code":"{}","message":"{}"}})", no.code, no.message));
-    }
-
-    void Enter(Room& entered, const Knock& knock, UnixMillis now) {
-        lobby->Unwatch(peer);
-        room = &entered;
-        actor = room->Enter(knock, peer);
-        lobby->Changed(*room, now);
     }
 
     void Leave(UnixMillis now) {
@@ -61,7 +55,8 @@ public:
 
         std::shared_ptr<Lobby>& lobby = _lobbies[{origin.region, origin.version}];
         if (!lobby) lobby = std::make_shared<Lobby>();
-        _guests.emplace(++_lastId, Guest{peer, origin.address, lobby});
+        ++_lastId;
+        _guests.emplace(_lastId, Guest{_lastId, peer, origin.address, lobby});
         peer.Send(fmt::format(R"({{"type":"welcome","region":{},"timeMs":{}}})", ToJson(origin.region), now));
         return {.id = _lastId};
     }
@@ -108,10 +103,14 @@ private:
             }
             handle(guest);
         } catch (const Offence& offence) {
-            IRoomsPeer& peer = guest.peer;
-            Disconnect(id, now);
-            peer.Close(offence.code, offence.reason);
+            Close(id, offence, now);
         }
+    }
+
+    void Close(ConnectionId id, const Offence& why, UnixMillis now) {
+        IRoomsPeer& peer = _guests.at(id).peer;
+        Disconnect(id, now);
+        peer.Close(why.code, why.reason);
     }
 
     void Handle(Guest& guest, const RawObject& frame, UnixMillis now) {
@@ -151,7 +150,7 @@ private:
         if (!_creations.Admit(guest.address, now)) return guest.Refuse(kLimit);  // `taken` tells a name too
         const Room* present = guest.lobby->Find(knock->room);
         if (present && !present->IsEmpty()) return guest.Refuse(kTaken);
-        guest.Enter(guest.lobby->Add(std::move(*room)), *knock, now);
+        Enter(guest, guest.lobby->Add(std::move(*room)), *knock, now);
     }
 
     void Join(Guest& guest, const RawObject& frame, UnixMillis now) {
@@ -162,7 +161,7 @@ private:
             fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), ToLowerInvariant(knock->room));
         if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
         Room* room = guest.lobby->Find(knock->room);
-        if (!room) {
+        if (!room || !(knock->ticket.empty() || room->HasIssued(knock->ticket))) {
             _misses.Admit(guest.address, now);
             return guest.Refuse(kMissing);
         }
@@ -170,10 +169,21 @@ private:
             _wrongPasswords.Admit(door, now);
             return guest.Refuse(kPassword);
         }
-        if (room->IsFull()) return guest.Refuse(kFull);
+        if (!room->HasSeatFor(knock->ticket)) return guest.Refuse(kFull);
         if (!room->IsOpen()) return guest.Refuse(kClosed);
         if (!_entries.Admit(guest.address, now)) return guest.Refuse(kLimit);
-        guest.Enter(*room, *knock, now);
+        Enter(guest, *room, *knock, now);
+    }
+
+    void Enter(Guest& guest, Room& room, const Knock& knock, UnixMillis now) {
+        guest.lobby->Unwatch(guest.peer);
+        const auto [actor, displaced] = room.Enter(knock, guest.id, guest.peer);
+        guest.room = &room;
+        guest.actor = actor;
+        guest.lobby->Changed(room, now);
+        if (!displaced) return;
+        _guests.at(*displaced).room = nullptr;
+        Close(*displaced, {CloseCode::Normal, "The seat's owner is back"}, now);
     }
 
     const RoomsOptions _options;
