@@ -47,14 +47,13 @@ Bounds BoundsOf(const LineDataForSave& stroke) {
 
 }  // namespace
 
-StrokeIdentity StrokeIdentity::OfRecord(StrokeAuthor author, const LineDataForSave& record) {
-    return {author, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+StrokeIdentity StrokeIdentity::OfRecord(int player, const LineDataForSave& record) {
+    return {player, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
 }
 
 bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
-    return author.player == record.author.player && stepIndex == record.stepIndex &&
-           sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
-           (!end || IsSamePlace(*end, *record.end));
+    return player == record.player && stepIndex == record.stepIndex && sortingOrder == record.sortingOrder &&
+           IsSamePlace(start, record.start) && (!end || IsSamePlace(*end, *record.end));
 }
 
 bool RemoteStrokes::IsTrueTo(const LineDataForSave& record, const LineDataForSave& drawn) {
@@ -72,21 +71,18 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 }
 
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
-void RemoteStrokes::AddJustFinished(StrokeAuthor author, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(author, record);
+void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (Recognize(identity, record)) return;
-    if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
-        _undone.back() = identity;  // the undo was quicker than the record
-    } else {
-        Insert(_strokes.end(), std::move(record), identity);
-    }
+    const auto undone = std::exchange(_undoneWithoutRecord, std::nullopt);
+    if (undone && undone->Fits(identity)) return;  // the undo was quicker than the record
+    Insert(_strokes.end(), std::move(record), identity);
 }
 
 // It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(StrokeAuthor author, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(author, record);
+bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (Recognize(identity, record)) return false;
-    if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
     const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
         return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
                std::tie(record.StepIndex, record.SortingOrder);
@@ -94,17 +90,27 @@ bool RemoteStrokes::AddFromSnapshot(StrokeAuthor author, LineDataForSave record)
     return Insert(later, std::move(record), identity);
 }
 
+void RemoteStrokes::KeepOnly(int player, const std::vector<LineDataForSave>& records) {
+    std::vector<StrokeIdentity> kept;
+    for (const LineDataForSave& record : records) kept.push_back(StrokeIdentity::OfRecord(player, record));
+    for (auto place = _strokes.begin(); place != _strokes.end();) {
+        const StrokeIdentity& identity = place->identity;
+        const bool isGone = identity.player == player && identity.end &&
+                            std::ranges::none_of(kept, [&](const auto& record) { return identity.Fits(record); });
+        place = isGone ? Erase(place) : place + 1;
+    }
+}
+
 bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
-    const auto known = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(),
-                                            [&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
-    if (known == _strokes.rend()) return false;
+    const Place known = FindLast([&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
+    if (known == _strokes.end()) return false;
     known->identity = identity;
-    if (!IsTrueTo(record, known->saved)) Insert(Erase(std::next(known).base()), record, identity);
+    if (!IsTrueTo(record, known->saved)) Insert(Erase(known), record, identity);
     return true;
 }
 
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
-    const Space& taken = identity.author.isGuest ? _taken : _takenByHost;
+    const Space& taken = _taken[identity.player];
     if (taken.paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
     if (taken.strokes >= kMostStrokes || taken.points + PointsOf(saved) > kMostPoints ||
         taken.ink + InkOf(saved) > kMostInk) {
@@ -117,14 +123,11 @@ bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdent
 }
 
 void RemoteStrokes::Count(const Stroke& stroke, int times) {
-    const auto count = [&](Space& space) {
-        space.strokes += static_cast<size_t>(times);
-        space.points += static_cast<size_t>(times) * PointsOf(stroke.saved);
-        space.ink += times * InkOf(stroke.saved);
-        space.paint += times * PaintCostOf(stroke.saved);
-    };
-    count(_taken);
-    if (!stroke.identity.author.isGuest) count(_takenByHost);
+    Space& space = _taken[stroke.identity.player];
+    space.strokes += static_cast<size_t>(times);
+    space.points += static_cast<size_t>(times) * PointsOf(stroke.saved);
+    space.ink += times * InkOf(stroke.saved);
+    space.paint += times * PaintCostOf(stroke.saved);
 }
 
 std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& stroke) const {
@@ -144,19 +147,21 @@ RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
 }
 
 void RemoteStrokes::Undo(const StrokeIdentity& record) {
-    UndoLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+    const Place last =
+        FindLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+    if (last != _strokes.end()) Erase(last);
 }
 
 void RemoteStrokes::UndoOneWithoutRecord() {
-    UndoLast([](const Stroke& stroke) { return !stroke.identity.end; });
+    const Place last = FindLast([](const Stroke& stroke) { return !stroke.identity.end; });
+    if (last == _strokes.end()) return;
+    _undoneWithoutRecord = last->identity;
+    Erase(last);
 }
 
-void RemoteStrokes::UndoLast(const std::function<bool(const Stroke&)>& isMeant) {
+RemoteStrokes::Place RemoteStrokes::FindLast(const std::function<bool(const Stroke&)>& isMeant) {
     const auto last = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), isMeant);
-    if (last == _strokes.rend()) return;
-    if (_undone.size() == kMostStrokes) _undone.pop_front();
-    _undone.push_back(last->identity);
-    Erase(std::next(last).base());
+    return last == _strokes.rend() ? _strokes.end() : std::next(last).base();
 }
 
 void RemoteStrokes::DropThoseWithoutRecord() {

@@ -131,7 +131,7 @@ TEST_F(LobbyTest, TheMasterDealsOutThePartsAndStartsWhenAllAreReady) {
     int tomsPart = -1;
     ASSERT_TRUE(tom->service.TryResolveAssignedPartIndex(2, tomsPart));
     EXPECT_EQ(Session()->LocalPartIndex, 1 - tomsPart);
-    EXPECT_EQ(Session()->PreviousLocalActorNumber, 1);
+    EXPECT_EQ(Session()->Ticket, Realtime().Ticket());
     EXPECT_EQ(Session()->Password, kPassword);
     EXPECT_THAT(Session()->CachedPlayers, SizeIs(2));
 }
@@ -221,15 +221,16 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     Get<StateMachine>().Enter<MainMenuState>();  // so that the lobby is told no more than this
     Settle();
     Get<RealtimeLobbyRecoveryCache>().Save(before);
-    Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true, .PreviousLocalActorNumber = 2});
+    Get<RealtimeProgressRecoveryCache>().Ticket = before.Ticket;
+    Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true});
     Expect("Reconnect", "Connection was interrupted. Tap Reconnect to return.");
     Play("expect RoomNameText text \"Tigers\"");
     EXPECT_THAT(Get<KnownRoom>().Players(), SizeIs(3));
     Play("tap StartButton");
     ASSERT_TRUE(GoesToTheMatch(5));
     EXPECT_EQ(Realtime().LocalActorNumber(), 4);
+    EXPECT_EQ(Realtime().LocalPlayer().Number, 2);
     EXPECT_EQ(Session()->LocalPartIndex, 1);  // by order it would be 0 now
-    EXPECT_EQ(Session()->PreviousLocalActorNumber, 2);
 }
 
 // The room's part map, and the part for who was actor 2 of three. By the order after coming back it would be 2.
@@ -251,18 +252,17 @@ TEST_P(LobbyTestStartedMeanwhile, WhoMissedTheStartTakesNobodyElsesPart) {
     EXPECT_EQ(Session()->LocalPartIndex, part);
 }
 
-TEST_F(LobbyTest, ReconnectWaitsForASeatAsLongAsAnOldConnectionCanHoldIt) {
+TEST_F(LobbyTest, AFullRoomIsToldAtOnce) {
     seats = 2;
     Gather({&tom->service, &Realtime()});
     LoseConnection();
     Settle();
-    Arrive(zoe->service);
+    Arrive(zoe->service);  // a lobby keeps no seat free
     Play("tap StartButton");
-    Expect("Reconnect", "Room not found. Try using the invite link/code.", 13);
-
-    Play("tap StartButton\nsleep 10");
+    Expect("Reconnect", "Room not found. Try using the invite link/code.", 3);
     zoe->service.LeaveRoom();
-    Expect("Start", "Press Start to ready");
+    Play("tap StartButton");
+    Expect("Start", "Press Start to ready", 3);
 }
 
 TEST_F(LobbyTest, ReconnectWorksAfterADropWhileTheSceneLoaded) {

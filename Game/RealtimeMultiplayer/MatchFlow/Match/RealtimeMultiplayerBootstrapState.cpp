@@ -83,9 +83,10 @@ bool RealtimeMultiplayerBootstrapState::TakeSeat() {
     if (!part) return false;
     _match.EntryPayload.EntryPayload.localPartIndex = *part;
     _match.WayBack = BuildLobbyPayloadForGameplayExit(_match.EntryPayload, session, *_realtime);
-    _match.IsRejoin = _match.WayBack.PreviousLocalActorNumber != _realtime->LocalActorNumber();
-    if (!_match.IsRejoin || _progressMemory->RoomName != _match.WayBack.RoomName) _progressMemory->Clear();
-    _progressMemory->RoomName = _match.WayBack.RoomName;
+    const std::string& ticket = _realtime->Ticket();
+    _match.IsRejoin = !ticket.empty() && _progressMemory->Ticket == ticket;
+    if (!_match.IsRejoin) _progressMemory->GiveUp();  // whatever match that was
+    _progressMemory->Ticket = ticket;
     return true;
 }
 

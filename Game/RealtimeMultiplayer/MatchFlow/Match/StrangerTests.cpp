@@ -43,9 +43,10 @@ TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     // Both have the same of each other, in the same ink.
     const auto honestStrokes = [this](IRealtimeMultiplayerService& where) {
         std::set<std::pair<uint32_t, bool>> strokes;
-        for (const auto& [actor, _, stroke] : where.BuildDrawingSnapshot().strokes) {
-            if (!Mia().Seats().IsLocal(actor) && !tom->service.Seats().IsLocal(actor)) continue;
-            strokes.emplace(RealtimeDrawingStateStore::NameOf(stroke), stroke.isPlain);
+        for (const FinalStrokeData& stroke : where.BuildDrawingSnapshot().strokes) {
+            const int player = stroke.actorNumber;
+            if (player != Mia().LocalPlayer().Number && player != tom->service.LocalPlayer().Number) continue;
+            strokes.emplace(RealtimeDrawingStateStore::NameOf(player, stroke), stroke.isPlain);
         }
         return strokes;
     };
