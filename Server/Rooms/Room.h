@@ -34,7 +34,7 @@ public:
     const std::string& Name() const { return _name; }
     bool HasPassword(const std::string& password) const { return password == _password; }
     bool HasIssued(const std::string& ticket) const { return ticket.starts_with(_id); }
-    bool HasSeatFor(const std::string& ticket) const { return !IsFull() || FindPlayer(ticket); }
+    bool Knows(const std::string& ticket) const { return FindPlayer(ticket); }
     bool IsEmpty() const { return _members.empty(); }
     bool IsFull() const { return _freeSeats.empty(); }
     bool IsOpen() const { return _open; }
@@ -46,7 +46,8 @@ public:
         std::optional<Rooms::ConnectionId>
             displaced;  // the player's own that still hung, or that of a guest in the seat
     };
-    Entry Enter(const Knock& knock, Rooms::ConnectionId connection, IRoomsPeer& peer);  // who has a seat here
+    // By a ticket that it knows, or else into a free seat.
+    Entry Enter(const Knock& knock, Rooms::ConnectionId connection, IRoomsPeer& peer);
     void Leave(Actor actor);
 
     // A member's frames `room`, `player` and `call`. They throw Offence.

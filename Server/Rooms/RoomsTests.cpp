@@ -297,6 +297,8 @@ TEST_F(RoomsTest, ATicketGivesNumberAndSeatBackAlsoWhileTheOldConnectionHangs) {
     EXPECT_EQ(ada->Heard().size(), 2u);
 
     Lose(boAgain);
+    for (int i = 0; i < 11; ++i) Try(Connect(), Join("r", "guess"));
+    EXPECT_EQ(Try(Connect(), Join("r")), "limit");
     EXPECT_EQ(Enter(boOnceMore, ticket), ticket);
     EXPECT_EQ(Who("players"), "1@0 2@1");
     EXPECT_EQ(Who("away"), "");
