@@ -81,6 +81,12 @@ protected:
         Settle();
     }
 
+    void LoseAndComeBack(RoomPlayer& player) {
+        player.network.state = NetworkState::Off;
+        game->loop.StepFor(1);
+        ComeBack(player);
+    }
+
     // As a drawer would tell it.
     static void Draw(RoomPlayer& player, int number) {
         const FinalStrokeData s = NumberedStroke(number);

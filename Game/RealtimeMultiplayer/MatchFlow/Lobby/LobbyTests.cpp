@@ -189,6 +189,20 @@ TEST_F(LobbyTest, WhenTheMasterLeavesDuringTheStartTheNextOneCanStart) {
     EXPECT_TRUE(GoesToTheMatch());
 }
 
+TEST_F(LobbyTest, WhoDealsThePartsWithoutEndGetsFewAnswers) {
+    Gather({&tom->service, &Realtime(), &zoe->service});
+    int answers = 0;
+    tom->client.PlayerPropertiesChanged.Subscribe(
+        this, [&](const RealtimePlayer& player) { answers += player.Number == Realtime().LocalPlayer().Number; });
+    for (int version = 1; version <= 300; ++version) {
+        zoe->client.SetRoomProperties({{RoomKeys::PartMode, "random"}, {RoomKeys::PartVersion, version}});
+        if (version % 15 == 0) game->loop.StepFor(0.05);
+    }
+    Settle();
+    EXPECT_THAT(answers, AllOf(Ge(1), Le(12)));
+    EXPECT_EQ(Get<RoomClient>().LocalPlayer().CustomProperties.at("pAck"), RoomValue(300));
+}
+
 TEST_F(LobbyTest, AStartThatTheServiceRefusesGivesTheButtonBack) {
     Gather({&Realtime(), &tom->service});
     AcknowledgeParts(*tom);
@@ -296,6 +310,7 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     Play("expect StartButton enabled within 13");
 
     Network().state = NetworkState::On;
+    Get<KnownRoom>().Facts.Ticket.clear();  // which needs no password
     Get<KnownRoom>().Facts.Password = "wrong";
     Play("tap StartButton");
     Expect("Reconnect", "Connection was interrupted. Please try again.", 11);

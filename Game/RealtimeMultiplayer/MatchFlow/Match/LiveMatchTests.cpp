@@ -88,6 +88,25 @@ TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
     EXPECT_THAT(banners, IsEmpty());
 }
 
+// As schools do, who copy all machines from one on which the game was started once.
+TEST_F(LiveMatch, ThreeLaptopsOfOneAccountAreThreePlayers) {
+    for (RoomPlayer* player : {&*tom, &*zoe}) {
+        player->identity.id = Mia().GetLocalRealtimePlayerId();
+        player->service.Initialize("Mia");
+    }
+    Begin();
+    Draw(*tom, 1), Draw(*zoe, 2), Draw(*zoe, 3);
+    tom->service.SendProgress(0.2f), zoe->service.SendProgress(0.6f);
+    TraceStep();
+    const size_t drawn = OwnStrokes();
+    BreakAndReconnect([&] { LoseAndComeBack(*zoe); });
+    EXPECT_EQ(OwnStrokes(), drawn);
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 2));
+    EXPECT_FLOAT_EQ(ProgressInRow(0), 0.2f);
+    EXPECT_FLOAT_EQ(ProgressInRow(1), 0.6f);
+    EXPECT_EQ(StrokesStored(*tom), drawn + 3);
+}
+
 TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     Begin();
     Draw(*tom, 1), Draw(*zoe, 2);

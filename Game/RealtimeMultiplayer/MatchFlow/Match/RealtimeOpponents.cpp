@@ -66,6 +66,11 @@ void RealtimeOpponents::OnPlayerEntered(const RealtimePlayer& player) {
         opponent.Progress = _progressMemory.TryGet(player.Number, opponent.PlayerId).value_or(0);
         opponent.Stats.reset();
         if (opponent.Viz) opponent.Viz->SetPlayer(player.Number);
+        // It was a guest who was reported, and whose seat it is has come back.
+        if (!player.IsGuest && std::exchange(opponent.IsReported, false) && opponent.Viz) {
+            opponent.Viz->Enable();
+            opponent.Viz->Initialize(&_realtime, player.Number, opponent.Index);
+        }
     }
     opponent.Name = IsBlank(player.NickName) ? "Player_" + std::to_string(player.Number) : player.NickName;
     opponent.HasLeft = player.ActorNumber == 0;
@@ -110,8 +115,9 @@ void RealtimeOpponents::OnRemoteDrawStatsReceived(const DrawStatsDTO& stats) {
 
 // Who is away just now, or has finished and gone: their part belongs to the picture all the same.
 void RealtimeOpponents::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn) {
+    const RealtimeRoom* room = _realtime.CurrentRoom();
     for (const FinalStrokeData& stroke : drawn.strokes) {
-        const RealtimePlayer* owner = _realtime.CurrentRoom()->FindMember(stroke.actorNumber);
+        const RealtimePlayer* owner = room ? room->FindMember(stroke.actorNumber) : nullptr;
         const bool isOurs = stroke.actorNumber == _realtime.LocalPlayer().Number;
         if (owner && !isOurs && !InSeat(owner->Seat)) OnPlayerEntered(*owner);
     }

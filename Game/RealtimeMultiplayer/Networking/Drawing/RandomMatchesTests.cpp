@@ -12,7 +12,7 @@ namespace {
 
 int Matches() {
     const char* asked = std::getenv("QUENREL_MATCHES");
-    return asked ? std::atoi(asked) : 20;
+    return asked ? std::atoi(asked) : 30;
 }
 
 class RandomMatches : public NewPlayer {
@@ -63,18 +63,18 @@ protected:
         }
     }
 
-    // By who drew them: the strokes' numbers, and whether they are painted.
-    using Picture = std::map<int, std::vector<std::pair<int, bool>>>;
-    static Picture PictureOf(const Child& child) {
-        Picture picture;
+    // The numbers of the strokes by who drew them, with a + if they are painted.
+    static std::map<int, std::string> PictureOf(const Child& child) {
+        std::map<int, std::string> picture;
         for (const FinalStrokeData& stroke : child.service.BuildDrawingSnapshot().strokes) {
-            picture[stroke.actorNumber].emplace_back(stroke.sortingOrder, !stroke.isPlain);
+            picture[stroke.actorNumber] += fmt::format("{}{} ", stroke.sortingOrder, stroke.isPlain ? "" : "+");
         }
         return picture;
     }
 
     void PlayMatch(int match) {
         random.seed(static_cast<unsigned>(match));
+        strokes = 0;
         room = fmt::format("Room{}", match);
         const int count = 2 + Below(3);
         for (int i = 0; i < count; ++i) children.emplace_back(server, fmt::format("Child{}", i));
@@ -116,11 +116,10 @@ TEST_F(RandomMatches, EndWithOnePictureForAllWhoStay) {
         for (const Child& child : children) {
             if (child.hasLeft || !child.client.CurrentRoom()) continue;  // another child may have got the last seat
             if (!first) first = &child;
-            Picture picture = PictureOf(child);
-            EXPECT_EQ(picture, PictureOf(*first));
-            std::vector<int> own;
-            for (const auto& [number, _] : picture[child.number]) own.push_back(number);
-            EXPECT_EQ(own, child.drawn);
+            EXPECT_EQ(PictureOf(child), PictureOf(*first)) << child.number << " and " << first->number;
+            std::string drawn;
+            for (const int number : child.drawn) drawn += fmt::format("{}+ ", number);
+            EXPECT_EQ(PictureOf(child)[child.number], drawn);
         }
         ASSERT_TRUE(first);
         ASSERT_FALSE(HasFailure()) << "in match " << match;

@@ -10,7 +10,11 @@ namespace quenrel {
 
 // --- asking ------------------------------------------------------------------------------------------------------
 
-void RealtimeSnapshotTransferService::Ask(int player) { _questions[player].isOpen = true; }
+void RealtimeSnapshotTransferService::Ask(int player) {
+    Question& question = _questions[player];
+    question.isOpen = true;
+    question.actor = -1;  // whoever was asked before
+}
 
 bool RealtimeSnapshotTransferService::IsMissing() const {
     const RealtimeRoom* room = _sender.client.CurrentRoom();

@@ -61,12 +61,13 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
 void SharedDrawing::OnJoinedRoom() {
     const RealtimeRoom& room = *sender.client.CurrentRoom();
     const std::string& ticket = sender.client.Ticket();
-    if (ticket.empty() || ticket != _ticket) {
+    const bool hasMissedBegin = room.HasBegun && !_hasBegun;
+    if (ticket.empty() || ticket != _ticket || hasMissedBegin) {
         store.Clear();
         store.Open(sender.LocalNumber());
         _ticket = ticket;
+        _hasBegun = room.HasBegun;
     }
-    _hasBegun = room.HasBegun;
     ForgetWhoHasNoSeat();
     if (_hasBegun) {
         for (const auto& [_, player] : room.Players) {

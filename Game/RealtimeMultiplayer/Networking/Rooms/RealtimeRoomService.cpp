@@ -212,6 +212,8 @@ void RealtimeRoomService::ResetLocalTransientRoomProperties() {
 // --- in the room -----------------------------------------------------------------------------------------------------
 
 void RealtimeRoomService::HandleRoomPropertiesUpdate(const Properties& changed) {
+    // Any member can write that it has started. Then it has, and the seats are ours.
+    if (IsPropertyTrue(changed, RoomKeys::Go) && !_client.CurrentRoom()->HasBegun) _client.BeginMatch();
     if (changed.contains(RoomKeys::Go)) OnRoomGoFlagChanged.Raise();
 }
 
