@@ -288,7 +288,7 @@ TEST_F(CloudTest, UploadsAreForModeratorsUntilTheyAreApproved) {
     EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, IsEmpty());
     server.ApproveUploads();
     EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, ElementsAre("Drawings/" + name));
-    EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})) == largest);
+    EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})).json == largest);
     EXPECT_FALSE(tom.auth.IsSignedIn());
 }
 
@@ -305,7 +305,7 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     mia.network.state = NetworkState::Silent;
     EXPECT_THAT(list(), ElementsAre("Drawings/Cat/a.json"));
     const double since = Time::RealNow();
-    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), "a");
+    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})).json, "a");
     EXPECT_THROW(Await(storage.DownloadAsync("../secret", {})), NetworkError);
     EXPECT_THROW(Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}")), NetworkError);
     EXPECT_LT(Time::RealNow() - since, 0.5) << "nobody waits twice";
@@ -314,6 +314,14 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     EXPECT_THAT(list(), Not(IsEmpty()));
     storage.BeginMatch();
     EXPECT_THAT(list(), IsEmpty());
+
+    const std::string onServer = "Drawings/Cat/only on the server.json";
+    Files::WriteAtomically(server.options.data / "objects" / onServer, "{}");
+    EXPECT_THAT(list(), ElementsAre(onServer));
+    mia.network.state = NetworkState::Off;
+    const CloudStorage::Recording substitute = Await(storage.DownloadAsync(onServer, {}));
+    EXPECT_EQ(substitute.name + " " + substitute.json, "Drawings/Cat/a.json a") << "a report has to name the right one";
+    mia.network.state = NetworkState::On;
 
     Impostor hotel;
     CloudServices guest(hotel, mia.address, folder);
