@@ -116,8 +116,12 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
     SetFolderPrefix(settings.folderPrefix);
     Paths paths;
     for (const std::string& beginning : Wanted(settings)) {
-        std::optional<Paths> listed = Paths{beginning};
-        if (!IsDrawingName(beginning)) co_await ListRoutine(beginning, listed);
+        std::optional<Paths> listed;
+        if (IsDrawingName(beginning)) {
+            listed = Paths{beginning};
+        } else {
+            co_await ListRoutine(beginning, listed);
+        }
         if (!listed) co_return;  // the next load would take half a listing for all
         std::ranges::move(*listed, std::back_inserter(paths));
     }
