@@ -192,6 +192,10 @@ TEST_F(CloudTest, ADamagedAccountIsPutAsideForWhoeverCanMendIt) {
     EXPECT_EQ(ReadAccounts(file).uid, "");
     EXPECT_THAT(Files::Read(Path(file).replace_extension(".damaged")), HasSubstr("refreshToken"));
     EXPECT_FALSE(BringAccounts(folder, "", "http://new"));
+
+    Files::WriteAtomically(AccountsFile(folder, "http://school"), R"({"uid":"b","refreshToken":"b"})");
+    Files::WriteAtomically(file, "{");
+    EXPECT_THROW(BringAccounts(folder, "http://home", "http://new"), std::runtime_error) << "not the school's";
 }
 
 TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {

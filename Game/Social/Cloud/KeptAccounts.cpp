@@ -62,12 +62,16 @@ void WriteAccounts(const Path& file, KeptAccounts accounts) {
 
 bool BringAccounts(const Path& folder, const std::string& left, const std::string& server) {
     const Path file = AccountsFile(folder, server), leftFile = AccountsFile(folder, left);
+    // A mistyped address has given no account.
+    const bool wasThere = !left.empty() && leftFile != file && Files::Exists(leftFile);
     const std::vector<KeptAccounts> others = OthersThan(file);
     if (others.empty()) return false;
     KeptAccounts brought;
-    if (!left.empty() && leftFile != file) brought = ReadAccounts(leftFile);
-    // A mistyped address has given no account.
-    if (brought.all.empty() && (others.size() == 1 || others[0].visit > others[1].visit)) brought = others[0];
+    if (wasThere) {
+        brought = ReadAccounts(leftFile);
+    } else if (others.size() == 1 || others[0].visit > others[1].visit) {
+        brought = others[0];
+    }
     if (brought.all.empty()) {
         throw std::runtime_error(
             "Which server has moved? Start the game once with --server and its old address, and then again with the "
