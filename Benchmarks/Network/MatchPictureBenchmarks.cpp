@@ -104,9 +104,9 @@ BENCHMARK(MatchPicture)->Arg(0)->Arg(1)->Iterations(1);
 
 const Figure kPicture[] = {
     Figure::Counter("match-picture-slowest-frame", "MatchPicture/0/iterations:1", "ms"),
-    Figure::Counter("match-picture-slowest-frame-vs-all", "MatchPicture/0/iterations:1", "x", 0.4),
+    Figure::Counter("match-picture-slowest-frame-vs-all", "MatchPicture/0/iterations:1", "x", 0.15),
     Figure::Counter("match-picture-neon-slowest-frame", "MatchPicture/1/iterations:1", "ms"),
-    Figure::Counter("match-picture-neon-slowest-frame-vs-all", "MatchPicture/1/iterations:1", "x", 0.4),
+    Figure::Counter("match-picture-neon-slowest-frame-vs-all", "MatchPicture/1/iterations:1", "x", 0.15),
 };
 
 }  // namespace
