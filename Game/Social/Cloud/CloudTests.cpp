@@ -127,7 +127,8 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
         {"old", {"http://old:7420", &mia.network}},
         {"new", {"http://NEW:7420", &mia.network}},
         {"school", {"http://school", &toSchool}},
-        {"own", {"", &toOwn}}};
+        {"own", {"", &toOwn}},
+        {"mistyped", {"http://odl:7420", nullptr}}};
     // Where one plays, one after the other. "=" says with --moved that it is the last server.
     const std::pair<std::vector<std::string>, bool> cases[] = {{{"old", "new"}, false},
                                                                {{"old", "=new"}, true},
@@ -138,6 +139,8 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
                                                                {{"school", "old", "new", "new", "=new"}, true},
                                                                {{"old", "school", "old", "new", "=new"}, true},
                                                                {{"old", "=new", "=old"}, true},
+                                                               {{"school", "old", "mistyped", "=new"}, true},
+                                                               {{"school", "old", "=mistyped", "=new"}, true},
                                                                {{"own", "=new"}, false}};
     for (const auto& [visits, isKept] : cases) {
         SCOPED_TRACE(ToJson(visits));
@@ -147,10 +150,12 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
         for (const std::string& visit : visits) {
             const auto& [url, network] = servers.at(visit.substr(visit.starts_with('=')));
             if (visit.starts_with('=')) EXPECT_EQ(BringAccounts(folder, left, url), isKept);
+            left = url;
+            if (!network) continue;
             FixedServerAddress address(url);
             CloudServices player(*network, address, folder);
             uid = SignIn(player);
-            uids.try_emplace(left = url, uid);
+            uids.try_emplace(url, uid);
         }
         EXPECT_EQ(uid == uids["http://old:7420"], isKept);
         for (const char* other : {"http://school", ""}) {
@@ -172,8 +177,6 @@ TEST_F(CloudTest, FilesOfTheFirstReleaseAreReadAndNeverMistaken) {
     EXPECT_TRUE(BringAccounts(folder, "", "http://new"));
     EXPECT_EQ(ReadAccounts(AccountsFile(folder, "http://new")).uid, "a");
 
-    EXPECT_THROW(BringAccounts(folder, "http://mistyped", "http://new"), std::runtime_error);
-
     write("http://school", "b");
     write("http://club", "c");
     EXPECT_TRUE(BringAccounts(folder, "http://club", "http://club2"));
@@ -189,6 +192,10 @@ TEST_F(CloudTest, ADamagedAccountIsPutAsideForWhoeverCanMendIt) {
     EXPECT_EQ(ReadAccounts(file).uid, "");
     EXPECT_THAT(Files::Read(Path(file).replace_extension(".damaged")), HasSubstr("refreshToken"));
     EXPECT_FALSE(BringAccounts(folder, "", "http://new"));
+
+    Files::WriteAtomically(AccountsFile(folder, "http://school"), R"({"uid":"b","refreshToken":"b"})");
+    Files::WriteAtomically(file, "{");
+    EXPECT_THROW(BringAccounts(folder, "http://home", "http://new"), std::runtime_error) << "not the school's";
 }
 
 TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
