@@ -66,7 +66,7 @@ public:
                 _builtInFrame = 0;
             }
             for (auto& line : BuildLinesForSketchbook(strokes.subspan(i, 1), _factory, *_root)) {
-                _builtInFrame += line->TryGetSceneComponent<MeshStroke>()->IndexCount();
+                if (const auto* mesh = line->TryGetSceneComponent<MeshStroke>()) _builtInFrame += mesh->IndexCount();
                 lines.push_back(std::move(line));
             }
         }
