@@ -125,6 +125,23 @@ TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     Play("expect EmojiPrefab visible");
 }
 
+TEST_F(LiveMatch, WhoseSeatAReportedGuestHadIsSeenAgain) {
+    Begin();
+    Draw(*zoe, 1);
+    RoomPlayer eve(server, "Eve"), ivy(server, "Ivy");
+    ComeBack(eve);  // the fourth
+    zoe->network.state = NetworkState::Off;
+    game->loop.StepFor(1);
+    ComeBack(ivy);
+    Draw(ivy, 2), Draw(ivy, 3);
+    Play("tap ReportButton\nsleep 0.6\ntap Row[Ivy]/ReportButton\nexpect ReportDialog hidden");
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 0, 0));
+    ComeBack(*zoe);
+    Draw(*zoe, 4);
+    Settle();
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 0, 2));
+}
+
 // --- a broken connection ---------------------------------------------------------------------------------------------
 
 TEST_F(LiveMatch, AfterEveryBreakStepStrokesAndAccuracyAreBack) {

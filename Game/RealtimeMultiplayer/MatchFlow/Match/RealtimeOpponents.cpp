@@ -67,7 +67,8 @@ void RealtimeOpponents::OnPlayerEntered(const RealtimePlayer& player) {
         opponent.Stats.reset();
         if (opponent.Viz) opponent.Viz->SetPlayer(player.Number);
         // It was a guest who was reported, and whose seat it is has come back.
-        if (!player.IsGuest && std::exchange(opponent.IsReported, false) && opponent.Viz) {
+        const bool isToBeSeen = !player.IsGuest && !_reported.contains(player.Number);
+        if (isToBeSeen && std::exchange(opponent.IsReported, false) && opponent.Viz) {
             opponent.Viz->Enable();
             opponent.Viz->Initialize(&_realtime, player.Number, opponent.Index);
         }
@@ -88,6 +89,7 @@ void RealtimeOpponents::OnPlayerLeft(const RealtimePlayer& player) {
 void RealtimeOpponents::Report(int player) {
     RealtimeOpponent* opponent = Find(player);
     if (!opponent || std::exchange(opponent->IsReported, true)) return;
+    _reported.insert(player);
     if (opponent->Viz) opponent->Viz->Disable(true);
     opponent->Progress = 0;
     opponent->Stats.reset();

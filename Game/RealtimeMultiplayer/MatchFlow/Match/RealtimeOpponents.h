@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteLineVisualizer.h"
@@ -59,6 +60,7 @@ private:
     RealtimeProgressRecoveryCache& _progressMemory;
     MakeDisplay _makeDisplay;
     std::deque<RealtimeOpponent> _all;
+    std::set<int> _reported;  // by their own number
 };
 
 }  // namespace quenrel

@@ -1,5 +1,6 @@
 // Matches in which the lines of two to four players break at any time: in the lobby, amid the match and just after a
-// return. Whoever stays has the same picture in the end, with all that they have drawn themselves.
+// return. One more takes the seat of whoever is away. Whoever stays has the same picture in the end, with all that they
+// have drawn themselves.
 //
 // For more of them: QUENREL_MATCHES=1000 ./test RandomMatches
 #include <random>
@@ -77,7 +78,7 @@ protected:
         strokes = 0;
         room = fmt::format("Room{}", match);
         const int count = 2 + Below(3);
-        for (int i = 0; i < count; ++i) children.emplace_back(server, fmt::format("Child{}", i));
+        for (int i = 0; i <= count; ++i) children.emplace_back(server, fmt::format("Child{}", i));
         children[0].service.CreateRoom(room, static_cast<uint8_t>(count), "", false, "Tiger", true);
         loop.StepUntil([&] { return children[0].client.InRoom(); }, 5);
         areLinesBreaking = true;
@@ -114,7 +115,7 @@ TEST_F(RandomMatches, EndWithOnePictureForAllWhoStay) {
         PlayMatch(match);
         const Child* first = nullptr;
         for (const Child& child : children) {
-            if (child.hasLeft || !child.client.CurrentRoom()) continue;  // another child may have got the last seat
+            if (child.hasLeft || !child.client.InRoom()) continue;
             if (!first) first = &child;
             EXPECT_EQ(PictureOf(child), PictureOf(*first)) << child.number << " and " << first->number;
             std::string drawn;

@@ -53,6 +53,7 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     client.JoinedRoom.Subscribe(this, &SharedDrawing::OnJoinedRoom);
     client.LeftRoom.Subscribe(this, &SharedDrawing::DropTransfers);  // what was drawn stays, for a return
     client.PlayerEntered.Subscribe(this, &SharedDrawing::OnPlayerEntered);
+    client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer&) { ForgetWhoHasNoSeat(); });
     client.MatchBegun.Subscribe(this, &SharedDrawing::Begin);
 }
 
