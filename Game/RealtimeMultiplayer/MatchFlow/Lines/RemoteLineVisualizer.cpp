@@ -80,10 +80,9 @@ void RemoteLineVisualizer::Listen() {
     const RealtimePlayer* player = _net->CurrentRoom() ? _net->CurrentRoom()->FindMember(_player) : nullptr;
     if (player) _seat = player->Seat;
     const RealtimeDrawingSnapshotDto drawn = _net->BuildDrawingSnapshot();
-    for (const FinalStrokeData& stroke : drawn.strokes) {
-        const auto record = RecordOf(stroke, _zPlane);
-        if (record && IsFromHere(stroke.actorNumber)) RestoreFinalStroke(stroke.actorNumber, *record);
-    }
+    std::map<int, std::vector<FinalStrokeData>> byPlayer;
+    for (const FinalStrokeData& stroke : drawn.strokes) byPlayer[stroke.actorNumber].push_back(stroke);
+    for (const auto& [owner, strokes] : byPlayer) ShowAllOf(owner, strokes);
     for (const auto& [owner, plan] : drawn.plans) OnFinalAnimationPlanReceived(owner, plan);
 }
 
@@ -217,22 +216,18 @@ void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
     }
 }
 
-// All that one player has. Whatever else of theirs is on the page, they have taken back while they weren't heard.
 void RemoteLineVisualizer::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn) {
-    if (!IsEnabled()) return;
-    const int player = drawn.ownerActorNumber;
-    std::vector<LineDataForSave> records;
-    for (const FinalStrokeData& stroke : drawn.strokes) {
-        if (auto record = RecordOf(stroke, _zPlane)) records.push_back(std::move(*record));
-    }
-    _finished.KeepOnly(player, records);
-    if (!IsFromHere(player)) return;
-    for (LineDataForSave& record : records) RestoreFinalStroke(player, std::move(record));
+    if (IsEnabled()) ShowAllOf(drawn.ownerActorNumber, drawn.strokes);
 }
 
-void RemoteLineVisualizer::RestoreFinalStroke(int player, LineDataForSave record) {
-    if (!ConfirmLiveStroke(player, record) && _finished.AddFromSnapshot(player, std::move(record)))
-        StopFinalAnimation();
+// Whatever else of theirs is on the page, they have taken back while they weren't heard, or lost with their seat.
+void RemoteLineVisualizer::ShowAllOf(int player, const std::vector<FinalStrokeData>& strokes) {
+    std::vector<LineDataForSave> records;
+    for (const FinalStrokeData& stroke : strokes) {
+        const auto record = IsFromHere(player) ? RecordOf(stroke, _zPlane) : std::nullopt;
+        if (record && !ConfirmLiveStroke(player, *record)) records.push_back(*record);
+    }
+    if (_finished.ShowAllOf(player, std::move(records))) StopFinalAnimation();
 }
 
 // Whether this is the record of the stroke that is still growing here.

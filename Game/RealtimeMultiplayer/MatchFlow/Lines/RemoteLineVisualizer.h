@@ -70,7 +70,7 @@ private:
     void OnFinalStroke(const FinalStrokeData& stroke);
     void OnFinalAnimationPlanReceived(int player, const FinalDrawingAnimationPlan& plan);
     void OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn);
-    void RestoreFinalStroke(int player, LineDataForSave record);
+    void ShowAllOf(int player, const std::vector<FinalStrokeData>& strokes);
 
     bool ConfirmLiveStroke(int player, const LineDataForSave& record);
     void CloseLiveStroke();

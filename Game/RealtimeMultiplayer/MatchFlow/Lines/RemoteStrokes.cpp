@@ -73,40 +73,44 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
 void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
     const auto identity = StrokeIdentity::OfRecord(player, record);
-    if (Recognize(identity, record)) return;
+    const Place known = FindLast([&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
+    if (known != _strokes.end()) {
+        known->identity = identity;
+        if (!IsTrueTo(record, known->saved)) Insert(Erase(known), std::move(record), identity);
+        return;
+    }
     const auto undone = std::exchange(_undoneWithoutRecord, std::nullopt);
     if (undone && undone->Fits(identity)) return;  // the undo was quicker than the record
     Insert(_strokes.end(), std::move(record), identity);
 }
 
-// It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(int player, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(player, record);
-    if (Recognize(identity, record)) return false;
-    const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
-        return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
-               std::tie(record.StepIndex, record.SortingOrder);
-    });
-    return Insert(later, std::move(record), identity);
-}
-
-void RemoteStrokes::KeepOnly(int player, const std::vector<LineDataForSave>& records) {
-    std::vector<StrokeIdentity> kept;
-    for (const LineDataForSave& record : records) kept.push_back(StrokeIdentity::OfRecord(player, record));
-    for (auto place = _strokes.begin(); place != _strokes.end();) {
+// A new one goes below what its author drew later. There may be thousands, so they are looked up by their order.
+bool RemoteStrokes::ShowAllOf(int player, std::vector<LineDataForSave> records) {
+    std::multimap<std::pair<int, int>, Place> places;
+    for (Place place = _strokes.begin(); place != _strokes.end(); ++place) {
         const StrokeIdentity& identity = place->identity;
-        const bool isGone = identity.player == player && identity.end &&
-                            std::ranges::none_of(kept, [&](const auto& record) { return identity.Fits(record); });
-        place = isGone ? Erase(place) : place + 1;
+        if (identity.player == player) places.emplace(std::pair(identity.stepIndex, identity.sortingOrder), place);
     }
-}
-
-bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
-    const Place known = FindLast([&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
-    if (known == _strokes.end()) return false;
-    known->identity = identity;
-    if (!IsTrueTo(record, known->saved)) Insert(Erase(known), record, identity);
-    return true;
+    bool isAnythingNew = false;
+    auto unconfirmed = places;
+    for (LineDataForSave& record : records) {
+        const auto identity = StrokeIdentity::OfRecord(player, record);
+        const std::pair order(identity.stepIndex, identity.sortingOrder);
+        const auto [first, last] = unconfirmed.equal_range(order);
+        const auto known = std::find_if(first, last, [&](const auto& e) { return e.second->identity.Fits(identity); });
+        if (known != last && IsTrueTo(record, known->second->saved)) {
+            known->second->identity = identity;
+            unconfirmed.erase(known);
+            continue;
+        }
+        if (known != last) known->second->identity = identity;  // and it goes
+        const auto later = places.upper_bound(order);
+        isAnythingNew |= Insert(later == places.end() ? _strokes.end() : later->second, std::move(record), identity);
+    }
+    for (const auto& [_, place] : unconfirmed) {
+        if (place->identity.end) Erase(place);
+    }
+    return isAnythingNew;
 }
 
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
@@ -166,11 +170,11 @@ RemoteStrokes::Place RemoteStrokes::FindLast(const std::function<bool(const Stro
 
 void RemoteStrokes::DropThoseWithoutRecord() {
     for (auto place = _strokes.begin(); place != _strokes.end();)
-        place = place->identity.end ? place + 1 : Erase(place);
+        place = place->identity.end ? std::next(place) : Erase(place);
 }
 
 void RemoteStrokes::Clear() {
-    while (!_strokes.empty()) Erase(_strokes.end() - 1);
+    while (!_strokes.empty()) Erase(_strokes.begin());
 }
 
 std::vector<LineDataForSave> RemoteStrokes::Saved() const {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <optional>
@@ -45,8 +46,8 @@ public:
     void AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity);
     // Records have at least two points.
     void AddJustFinished(int player, LineDataForSave record);
-    bool AddFromSnapshot(int player, LineDataForSave record);  // whether it was new
-    void KeepOnly(int player, const std::vector<LineDataForSave>& records);
+    // All that the player has. What else of theirs is here goes. Whether anything was new.
+    bool ShowAllOf(int player, std::vector<LineDataForSave> records);
 
     void Undo(const StrokeIdentity& record);
     void UndoOneWithoutRecord();  // the latest
@@ -62,13 +63,12 @@ private:
         StrokeIdentity identity;
         std::unique_ptr<IReplayLineRenderer> line;
     };
-    using Place = std::vector<Stroke>::iterator;
+    using Place = std::list<Stroke>::iterator;
     struct Space {
         size_t strokes = 0, points = 0;
         double ink = 0, paint = 0;
     };
 
-    bool Recognize(const StrokeIdentity& identity, const LineDataForSave& record);
     std::unique_ptr<IReplayLineRenderer> Draw(const LineDataForSave& stroke) const;
     bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
     Place Erase(Place place);
@@ -76,7 +76,7 @@ private:
     Place FindLast(const std::function<bool(const Stroke&)>& isMeant);
 
     MakeLine _makeLine;
-    std::vector<Stroke> _strokes;
+    std::list<Stroke> _strokes;                          // thousands may come or go at once, each amid the others
     std::optional<StrokeIdentity> _undoneWithoutRecord;  // the latest
     std::map<int, Space> _taken;                         // by player
 };

@@ -57,7 +57,7 @@ const FinalStrokeData* RealtimeDrawingStateStore::AddFinalStroke(int player, Fin
     stroke.actorNumber = player;
     Part& part = _parts[player];
     const uint32_t name = NameOf(player, stroke);
-    if (std::ranges::find(part.strokes, name, &Kept::name) != part.strokes.end()) return nullptr;
+    if (std::ranges::find(part.names, name) != part.names.end()) return nullptr;
     const size_t bytes = MostBytesOf(stroke);
     if (part.strokes.size() >= kMostStrokes || part.bytes + bytes > kMostBytes) {
         LogWarning(fmt::format("[RTM] No more strokes are stored of player {}", player));
@@ -67,23 +67,26 @@ const FinalStrokeData* RealtimeDrawingStateStore::AddFinalStroke(int player, Fin
     part.paint += PaintCostOf(stroke);
     stroke.isPlain = part.paint > kPaintShare;
     ++_revision;
-    return &part.strokes.emplace_back(std::move(stroke), name).stroke;
+    part.names.push_back(name);
+    return &part.strokes.emplace_back(std::move(stroke));
 }
 
 std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveLatestStroke(int player) {
     Part& part = _parts[player];
-    return part.strokes.empty() ? std::nullopt : std::optional(Take(part, part.strokes.end() - 1));
+    return Take(part, part.names.empty() ? part.names.end() : part.names.end() - 1);
 }
 
 std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveStroke(int player, uint32_t name) {
     Part& part = _parts[player];
-    const auto named = std::ranges::find(part.strokes, name, &Kept::name);
-    return named == part.strokes.end() ? std::nullopt : std::optional(Take(part, named));
+    return Take(part, std::ranges::find(part.names, name));
 }
 
-FinalStrokeData RealtimeDrawingStateStore::Take(Part& part, std::vector<Kept>::iterator place) {
-    FinalStrokeData stroke = std::move(place->stroke);
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::Take(Part& part, std::vector<uint32_t>::iterator name) {
+    if (name == part.names.end()) return std::nullopt;
+    const auto place = part.strokes.begin() + (name - part.names.begin());
+    FinalStrokeData stroke = std::move(*place);
     part.strokes.erase(place);
+    part.names.erase(name);
     part.bytes -= MostBytesOf(stroke);
     part.paint -= PaintCostOf(stroke);
     ++_revision;
@@ -138,7 +141,7 @@ RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int player) 
     RealtimeDrawingSnapshotDto snapshot{.ownerActorNumber = player};
     for (const auto& [owner, part] : _parts) {
         if (player != 0 && player != owner) continue;
-        for (const Kept& kept : part.strokes) snapshot.strokes.push_back(kept.stroke);
+        snapshot.strokes.insert(snapshot.strokes.end(), part.strokes.begin(), part.strokes.end());
         if (part.stats) snapshot.stats.push_back(*part.stats);
         if (part.plan) snapshot.plans.push_back({owner, *part.plan});
     }

@@ -45,20 +45,17 @@ public:
     static std::string RoundKey(float value);
 
 private:
-    struct Kept {
-        FinalStrokeData stroke;
-        uint32_t name;
-    };
     struct Part {
         bool isKnown = false;
-        std::vector<Kept> strokes;
+        std::vector<FinalStrokeData> strokes;
+        std::vector<uint32_t> names;  // of those
         size_t bytes = 0;
         double paint = 0;
         std::optional<DrawStatsDTO> stats;
         std::optional<FinalDrawingAnimationPlan> plan;
     };
 
-    FinalStrokeData Take(Part& part, std::vector<Kept>::iterator place);
+    std::optional<FinalStrokeData> Take(Part& part, std::vector<uint32_t>::iterator name);
 
     std::map<int, Part> _parts;
     int _revision = 0;
