@@ -12,8 +12,8 @@ constexpr int kPoints = 120;  // 240 such strokes are 0.65 MB of text
 void StoreStrokeNumber(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     RealtimeDrawingStateStore store;
-    for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i, kPoints));
-    const FinalStrokeData stroke = NumberedStroke(count, kPoints);
+    for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i));
+    const FinalStrokeData stroke = NumberedStroke(count);
     for (auto _ : state) {
         store.AddFinalStroke(1, stroke);
         if (store.StrokeCount() != count) state.SkipWithError("It wasn't stored");

@@ -160,8 +160,7 @@ public:
     virtual std::map<int, DrawStatsDTO> GetAllStats() const = 0;
     // Everybody's, our own among them, which outlast a broken connection.
     virtual RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const = 0;
-    virtual void ApplyDrawingSnapshot(
-        const RealtimeDrawingSnapshotDto& snapshot) = 0;  // one player's, without an event
+    virtual void ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) = 0;  // of one, without an event
     virtual int GetDrawingSnapshotRevision() const = 0;
     virtual bool IsDrawingSnapshotMissing() const = 0;  // after coming back to a match, until the others have told
 };
