@@ -149,9 +149,9 @@ Vec2 Robot::PlaceAtRest(const std::string& name) {
 void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
     Devices& devices = Devices::Current();
     const bool began = down && !_isDown, ended = !down && _isDown;
-    const Vec2 way = began ? Vec2{} : pixel - _at;
     _isDown = down;
-    _at = pixel;
+    Way way = std::exchange(_way, {pixel});
+    if (began) way.clear();
     devices.touches.clear();
     devices.pen = {};
     devices.mouse = {};
@@ -163,7 +163,7 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
             }
             break;
         case Tool::Pen:
-            devices.pen = {true, true, down, began, ended, pixel};
+            devices.pen = {true, true, down, began, ended, pixel, way};
             break;
         case Tool::Mouse:
             devices.mouse.present = true;
@@ -171,6 +171,7 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
             devices.mouse.left = down;
             devices.mouse.leftPressed = began;
             devices.mouse.leftReleased = ended;
+            devices.mouse.way = way;
             break;
     }
     Step();
@@ -203,6 +204,7 @@ void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSeco
         }
         left -= Distance(at, pixels[i]);
         at = pixels[i];
+        _way.push_back(at);
     }
     Touch(tool, at, true);
     Touch(tool, at, false);

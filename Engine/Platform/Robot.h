@@ -70,7 +70,7 @@ private:
     std::vector<double> _frameSeconds{FrameSeconds};  // in turn
     size_t _frame = 0;
     bool _isDown = false;
-    Vec2 _at;  // where it touched the screen last
+    Way _way;  // of what touches the screen, since the last frame
 };
 
 }  // namespace quenrel
