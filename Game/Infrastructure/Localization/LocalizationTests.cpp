@@ -16,6 +16,7 @@
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/ArabicShaper.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
+#include "Game/Infrastructure/Localization/LineEnds.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/Localization/LocalizationService.h"
 #include "Game/Infrastructure/Localization/LocalizedTextApplier.h"
@@ -97,6 +98,20 @@ TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {
 
     const LocalizationTable english = tables.LoadLanguage("en");
     for (const std::string& key : keys) EXPECT_TRUE(english.contains(key)) << key;
+}
+
+TEST(LineEndsTests, NoneIsWhereALanguageForbidsIt) {
+    const struct {
+        const char *language, *text, *bound;
+    } cases[] = {{"de", "Einladungslink oder -code.", "Einladungslink oder \u2011code."},
+                 {"fr", "tes amis : voir ici !", "tes amis\u00A0: voir ici\u00A0!"},
+                 {"ro", "Desenul nu s-a salvat", "Desenul nu s\u2011a salvat"},
+                 {"ru", "{place}-е место — у него", "{place}\u2011е\u00A0место\u00A0— у\u00A0него"},
+                 {"cs", "V sešitě a ve škole", "V\u00A0sešitě a\u00A0ve škole"},
+                 {"en", "A grown-up - and a link/code", "A grown-up - and a link/code"},
+                 {"en", "-", "-"},
+                 {"en", "", ""}};
+    for (const auto& c : cases) EXPECT_EQ(BindWords(c.text, c.language), c.bound);
 }
 
 // --- choosing the language -------------------------------------------------------------------------------------------
