@@ -288,6 +288,7 @@ inline constexpr const char* AddFriendButton = "ui.fr.add_friend_button";
 inline constexpr const char* AddFriendSuccess = "ui.fr.add_friend_success";
 inline constexpr const char* RemoveFriendFailed = "ui.fr.remove_friend_failed";
 inline constexpr const char* BlockFriendFailed = "ui.fr.block_friend_failed";
+inline constexpr const char* TooManyBlocked = "ui.fr.too_many_blocked";
 inline constexpr const char* UnblockFriendFailed = "ui.fr.unblock_friend_failed";
 inline constexpr const char* AcceptRequestFailed = "ui.fr.accept_request_failed";
 inline constexpr const char* DeclineRequestFailed = "ui.fr.decline_request_failed";
