@@ -138,7 +138,7 @@ TEST_F(AvatarEditorTest, AFailedStartLeadsBackToTheProfile) {
     Avatars().loading = answer.GetTask();
     Open();
     Break();
-    Play("expect NotificationView text \"Could not load avatar editor.\"\nwait AvatarButton");
+    Play("expect NotificationView text \"Something went wrong. Try again later.\"\nwait AvatarButton");
 }
 
 TEST_F(AvatarEditorTest, AFailureAfterLeavingIsOnlyLogged) {
