@@ -26,7 +26,7 @@ using namespace testing;
 using nlohmann::json;
 
 // What the numbers of enumerations stand for in all these files, for good.
-constexpr const char* kMeanings =
+constexpr std::string_view kMeanings =
     "AnimatedPartType 0 Custom, AnimatedPartType 1 Body, AnimatedPartType 8 Eyes, AnimatedPartType 11 Fx, "
     "AnimationType 0 None, AnimationType 6 WaveAnimator, ComposeMode 0 Join, DeletedBy 0 None, "
     "DeletedBy 1 Undo, Ease 4 InOutSine, Ease 17 InExpo, Ease 19 InOutExpo, Kind 0 LineRenderer, "
@@ -36,7 +36,7 @@ constexpr const char* kMeanings =
 
 class Keepsakes : public RunningGame {
 protected:
-    // Calls look(folder) for each release, once the game runs in a copy of what that one has written.
+    // Calls look(folder) for each release, while the player has a copy of what that one has written.
     template <class Look>
     void InEachRelease(Look&& look) {
         for (const Path& release : std::filesystem::directory_iterator("Game/App/Keepsakes")) {
@@ -45,7 +45,7 @@ protected:
             std::filesystem::remove_all(Files::DataFolder());
             std::filesystem::create_directories(Files::DataFolder());
             std::filesystem::copy(release / "player", Files::DataFolder(), std::filesystem::copy_options::recursive);
-            Launch();
+            Preferences::Open();
             look(release);
         }
     }
@@ -126,7 +126,9 @@ TEST_F(Keepsakes, KeepEveryMemberOfEveryRecord) {
         ExpectFilesKept<RemoteDrawingData>(release, "uploads/player_drawings/.*\\.json");
         ExpectFilesKept<DadiZazeBattleSave>(release, "uploads/player_battles/.*\\.json");
     });
-    for (const std::string& meaning : meanings) EXPECT_THAT(kMeanings, HasSubstr(meaning + ","));
+    for (const std::string& meaning : meanings) {
+        if (kMeanings.find(meaning + ",") == kMeanings.npos) ADD_FAILURE() << "a stored number now means " << meaning;
+    }
 }
 
 TEST_F(Keepsakes, AreStillAskedForByTheKeysOfTheirPreferences) {
@@ -140,7 +142,7 @@ TEST_F(Keepsakes, AreStillAskedForByTheKeysOfTheirPreferences) {
         const auto account = preferences["avatar_uploaded_uid_v1"].get<std::string>();  // some keys end with it
         for (const auto& [key, value] : preferences.items()) {
             const std::string literal = '"' + ReplaceAll(key, account, "") + '"';
-            EXPECT_NE(code.find(literal), std::string::npos) << "nobody asks for " << key;
+            if (code.find(literal) == code.npos) ADD_FAILURE() << "nobody asks for " << key;
         }
     });
 }
@@ -148,6 +150,7 @@ TEST_F(Keepsakes, AreStillAskedForByTheKeysOfTheirPreferences) {
 TEST_F(Keepsakes, AreWhatThePlayerSees) {
     InEachRelease([&](const Path&) {
         LogCapture log;
+        Launch();
         Play(R"(wait Saved
             tap Saved
             wait SavedDrawing_4
