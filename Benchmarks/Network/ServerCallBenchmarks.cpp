@@ -75,6 +75,30 @@ void FetchFriends(benchmark::State& state) {
 }
 BENCHMARK(FetchFriends)->Arg(100)->Arg(100'000)->Repetitions(25);
 
+// By somebody who has all that one may have, and only friends with the largest avatar: everybody else waits meanwhile.
+void FetchFullLists(benchmark::State& state) {
+    static Town town(1000);
+    static const std::vector<Request> requests = [] {
+        town.api.reset();
+        const auto database = town.Database();
+        InTransaction(*database, [&] {
+            database->Run("UPDATE players SET avatar = $1", {R"({"a":")" + std::string(8184, 'x') + R"("})"});
+            database->Run("DELETE FROM links");
+            for (int64_t other = 1; other < 1000; ++other) {
+                const Link::Kind kind = other <= 200   ? Link::Friend
+                                        : other <= 700 ? Link::Incoming
+                                        : other <= 800 ? Link::Outgoing
+                                                       : Link::Blocked;
+                database->Run("INSERT INTO links (player, other, kind, since) VALUES (0, $1, $2, 0)", {other, kind});
+            }
+        });
+        town.Restart();
+        return std::vector{Town::CallOf(town.playing[0], "friends_fetchSnapshot")};
+    }();
+    town.Measure(state, requests);
+}
+BENCHMARK(FetchFullLists)->Repetitions(25);
+
 void AskAndCancel(benchmark::State& state) {
     Town& town = Town::Of(state.range(0));
     std::vector<Request> requests;
@@ -95,6 +119,7 @@ const Figure kFigures[] = {
     Figure::Microseconds("server-fetch-50-friends", "FetchFriends/100" + kOften),
     Figure::Ratio("server-fetch-friends-100000-players-vs-100", "FetchFriends/100000" + kOften,
                   "FetchFriends/100" + kOften, 1.5),
+    Figure::Ratio("server-fetch-full-lists-vs-50-friends", "FetchFullLists" + kOften, "FetchFriends/100" + kOften, 20),
     Figure::Microseconds("server-friend-request", "AskAndCancel/100" + kOften),
     Figure::Ratio("server-friend-request-100000-players-vs-100", "AskAndCancel/100000" + kOften,
                   "AskAndCancel/100" + kOften, 1.5),

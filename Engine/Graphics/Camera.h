@@ -62,7 +62,7 @@ public:
     Mat4 ToClip(float aspect) const;
 
     // One picture of the world as it is now, without the UI, whatever the screen shows. It can go onto what the target
-    // has already, unless the camera glows.
+    // has already, from the same place and with the same glow.
     void Render(RenderTarget& target, bool isOnTop = false) const;
 };
 

@@ -1,6 +1,9 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
 
+#include <wayland-client-core.h>
+
+#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -19,6 +22,12 @@ namespace {
 // Shows a part of what was drawn, which stays there for the next frame. Only X11 has it, and it pays where the
 // processor draws: there everything is saved that isn't drawn, copied and shown again.
 using ShowPart = void (*)(Display*, XID, int x, int y, int width, int height);
+
+// The connection to the desktop is gone for good, and with it the window.
+[[noreturn]] int EndWithDesktop(Display* = nullptr) {
+    std::fputs("The desktop has closed, and Quenrel with it.\n", stderr);
+    std::_Exit(1);  // ending in order would need the connection
+}
 
 class SdlWindow : public IWindow {
 public:
@@ -42,6 +51,9 @@ public:
             throw std::runtime_error(
                 "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
         }
+        // By itself Xlib ends the program at any error, in words of its own.
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+        XSetIOErrorHandler(EndWithDesktop);
         const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
         _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                    options.height, flags);
@@ -53,8 +65,14 @@ public:
                                      ". It needs OpenGL ES 3; ./robot plays it without a screen.");
         }
         SDL_SetWindowMinimumSize(_window, 640, 360);  // this also sets its size, and would undo the next line
-        if (options.maximised) SDL_MaximizeWindow(_window);
+        const bool isWayland = driver == "wayland";
+        if (options.maximised && !isWayland) SDL_MaximizeWindow(_window);
         SDL_ShowWindow(_window);
+        if (options.maximised && isWayland) {
+            // The first picture has the size of before. Once the window is maximised, Wayland may end us for that.
+            SDL_GL_SwapWindow(_window);
+            SDL_MaximizeWindow(_window);
+        }
         FindShowPart();
         SDL_GL_SetSwapInterval(_showPart ? 0 : 1);
         _wakeUp = SDL_RegisterEvents(1);
@@ -67,6 +85,7 @@ public:
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_QUIT) {
+                if (HasLostWayland()) EndWithDesktop();
                 events.quit = true;
             } else if (event.type == SDL_WINDOWEVENT) {
                 Handle(event.window.event, events);
@@ -125,6 +144,10 @@ private:
         if (_context) SDL_GL_DeleteContext(_context);
         if (_window) SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    bool HasLostWayland() const {
+        return _system.subsystem == SDL_SYSWM_WAYLAND && wl_display_get_error(_system.info.wl.display) != 0;
     }
 
     void FindShowPart() {

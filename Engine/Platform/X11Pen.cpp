@@ -116,8 +116,6 @@ private:
 }  // namespace
 
 std::unique_ptr<IPen> OpenX11Pen(const char* display, unsigned long window) {
-    // By itself Xlib ends the program at any error, and asking about a pen that is just pulled out is one.
-    XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
     Owned<Display> connection(XOpenDisplay(display), XCloseDisplay);
     int opcode = 0, event = 0, error = 0, major = 2, minor = 0;
     if (!connection || !XQueryExtension(connection.get(), "XInputExtension", &opcode, &event, &error) ||

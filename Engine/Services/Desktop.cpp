@@ -72,6 +72,11 @@ Path Desktop::PicturesFolder() {
     return folder ? Path(folder) : Path(g_get_home_dir()) / "Pictures";
 }
 
+std::string Desktop::NameOf(const Path& folder) {
+    const Path below = folder.lexically_relative(g_get_home_dir());
+    return below.empty() || *below.begin() == ".." ? folder : below;
+}
+
 void Desktop::Open(const Path& file) {
     g_autoptr(GError) error = nullptr;
     const g_autofree char* address = g_filename_to_uri(file.c_str(), nullptr, &error);

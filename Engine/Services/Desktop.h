@@ -16,8 +16,9 @@ struct Desktop {
     };
 
     static Path ConfigFolder();
-    static Path PicturesFolder();
-    static void Open(const Path& file);  // with the player's program for it; without one, a log line
+    static Path PicturesFolder();                   // the home folder, where the desktop has none for pictures
+    static std::string NameOf(const Path& folder);  // for the player: without the way to the home folder
+    static void Open(const Path& file);             // with the player's program for it; without one, a log line
     // Puts the app into the menu, and has browsers start it as `program -- LINK` for its links, unless the user has
     // chosen another for them. Throws when a file can't be written.
     static void Register(const App& app);

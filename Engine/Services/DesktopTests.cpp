@@ -45,6 +45,16 @@ TEST_F(DesktopTests, TheUsersListGainsOneLineAndStaysWhatItWas) {
     }
 }
 
+TEST_F(DesktopTests, ThePlayerReadsWherePicturesReallyAre) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"$HOME/Bilder", "Bilder/Game"}, {"$HOME/", "Game"}, {"/media/photos", "/media/photos/Game"}};
+    for (const auto& [chosen, name] : cases) {
+        Files::WriteAtomically(home / ".config/user-dirs.dirs", "XDG_PICTURES_DIR=\"" + chosen + "\"\n");
+        g_reload_user_special_dirs_cache();
+        EXPECT_EQ(Desktop::NameOf(Desktop::PicturesFolder() / "Game"), name);
+    }
+}
+
 TEST_F(DesktopTests, TheEntryIsTakenWhereverTheProgramLies) {
     Register("/opt/game");
     EXPECT_THAT(Files::Read(entry), testing::HasSubstr("\nExec=/opt/game -- %u\n")) << "xdg-open knows no quotes";

@@ -13,11 +13,11 @@ namespace quenrel {
 struct ScriptedShareSheet : IShareSheet {
     std::vector<ShareRequest> requests;
 
-    Task<ShareOutcome> Show(ShareRequest request) override {
+    Task<Path> Show(ShareRequest request) override {
         requests.push_back(request);
-        if (!request.file.empty()) return FromResult(ShareOutcome::KeptAsFile);
+        if (!request.file.empty()) return FromResult(Path("Pictures/Quenrel"));
         Clipboard::SetText(request.text);
-        return FromResult(ShareOutcome::OnClipboard);
+        return FromResult(Path());
     }
 };
 

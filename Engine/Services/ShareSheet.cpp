@@ -22,17 +22,17 @@ Path FreeName(const Path& folder, Ticks now, const std::string& ending) {
 
 }  // namespace
 
-Task<ShareOutcome> DesktopShareSheet::Show(ShareRequest request) {
+Task<Path> DesktopShareSheet::Show(ShareRequest request) {
     if (request.file.empty()) {
         Clipboard::SetText(request.text);
-        co_return ShareOutcome::OnClipboard;
+        co_return Path();
     }
     co_await Background([folder = _folder, open = _open, file = request.file, now = WallClock::LocalNow()] {
         const Path kept = FreeName(folder, now, file.extension());
         Files::CopyOver(file, kept);
         open(kept);
     });
-    co_return ShareOutcome::KeptAsFile;
+    co_return _folder;
 }
 
 }  // namespace quenrel

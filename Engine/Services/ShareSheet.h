@@ -14,13 +14,12 @@ struct ShareRequest {
     Path file;  // may be empty
 };
 
-// What became of it, which the player has to be told.
-enum class ShareOutcome { KeptAsFile, OnClipboard };
-
 class IShareSheet {
 public:
     virtual ~IShareSheet() = default;
-    virtual Task<ShareOutcome> Show(ShareRequest request) = 0;  // fails when nothing came of it
+    // Gives the folder in which the file is kept now; none for a text, which is on the clipboard. Fails when nothing
+    // came of it.
+    virtual Task<Path> Show(ShareRequest request) = 0;
 };
 
 // A desktop has no such sheet. A file is kept in a folder, under a name that no other has there, and opened; a text
@@ -30,7 +29,7 @@ public:
     using Open = std::function<void(const Path&)>;  // on a worker
 
     DesktopShareSheet(Path folder, Open open) : _folder(std::move(folder)), _open(std::move(open)) {}
-    Task<ShareOutcome> Show(ShareRequest request) override;
+    Task<Path> Show(ShareRequest request) override;
 
 private:
     Path _folder;

@@ -22,7 +22,7 @@ all: expect SavedDrawing_1 hidden
 all: tap SavedDrawing_0
 all: tap SkipButton
 all: tap ShareButton
-all: expect NotificationView contains "Your drawing is saved in Pictures" within 6
+all: expect NotificationView contains "Your drawing is saved in the folder Pictures" within 6
 sleep 0.5
 A: shot Evening-02-shared.png
 all: tap BackButton

@@ -10,14 +10,19 @@ namespace quenrel::server {
 struct Limits {
     bool enforced;
 
-    RateLimit accounts{120, 10 * kMinute, enforced};  // by address; all but the last by player
-    RateLimit idTokens{120, 10 * kMinute, enforced};  // each is kept for an hour
+    // By address. What one player may have is bounded, so the number of accounts bounds what a stranger can have.
+    RateLimit accounts{120, 10 * kMinute, enforced};
+    RateLimit accountsOfADay{1000, 24 * kHour, enforced};
+    RateLimit reports{100, 10 * kMinute, enforced};
+
+    // By player:
+    RateLimit idTokens{60, 10 * kMinute, enforced};  // each is kept for an hour
     RateLimit codesTried{100, 10 * kMinute, enforced};
     RateLimit requests{150, 10 * kMinute, enforced};
-    RateLimit invitations{100, 10 * kMinute, enforced};
+    RateLimit blocks{100, 10 * kMinute, enforced};
+    RateLimit invitations{40, 10 * kMinute, enforced};
     RateLimit uploads{60, 10 * kMinute, enforced};
     RateLimit eventKilobytes{300, kMinute, enforced};
-    RateLimit reports{100, 10 * kMinute, enforced};  // by address
 };
 
 inline void Spend(RateLimit& limit, const std::string& key, UnixMillis now, int count = 1) {

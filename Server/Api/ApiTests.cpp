@@ -49,6 +49,7 @@ TEST_F(Serving, AnUploadIsForModeratorsUntilItIsMoved) {
     EXPECT_EQ(Upload(name, content).Json(), (json{{"name", name}}));
     EXPECT_EQ(Upload(name).Outcome(), "409 already-exists");
     EXPECT_EQ(Upload(name + "/b.json").Outcome(), "409 already-exists");
+    EXPECT_EQ(Database()->Number("SELECT COUNT(*) FROM uploads"), 1);
     Restart();
     for (const std::string& bearer : {std::string(), anna.idToken, key + "0"}) {
         EXPECT_EQ(Read(name, bearer).Outcome(), "403 permission-denied");
@@ -185,6 +186,7 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
         [&](auto& who) { return Post("/v1/auth/token", json{{"refreshToken", who.refreshToken}}.dump()); },
         [&](auto& who) { return Call(who, "friends_resolveCode", {{"code", "JQ-JQ0000"}}); },
         [&](auto& who) { return Call(who, "friends_sendRequest", {{"otherUid", "nobody"}}); },
+        [&](auto& who) { return Call(who, "friends_block", {{"otherUid", "nobody"}}); },
         [&](auto& who) { return Call(who, "friends_sendGameInvite", InvitationTo(ben)); },
         [&](auto& who) { return Post("/v1/events", R"({"events":[]})", who.idToken); },
         [&](auto& who) {
@@ -199,6 +201,20 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
     }
     Pass(10 * kMinute);
     for (const auto& attempt : tries) EXPECT_NE(attempt(anna).status, 429);
+}
+
+TEST_F(Serving, AnAddressGetsAThousandAccountsADay) {
+    options.limits = true;
+    Restart();
+    const auto signUpForADay = [&] {
+        int accounts = 0;
+        for (int i = 0; i < 24 * 6; ++i, Pass(10 * kMinute)) {
+            while (Post("/v1/auth/anonymous", "{}").status == 200) ++accounts;
+        }
+        return accounts;
+    };
+    EXPECT_EQ(signUpForADay(), 1000);
+    EXPECT_EQ(signUpForADay(), 1000);
 }
 
 TEST_F(Serving, StrangersCannotSwellAFriendsList) {

@@ -220,6 +220,37 @@ TEST_P(Functions, FriendsAndSentRequestsHaveTheirBounds) {
     EXPECT_EQ(Snapshot(ben).at("friends").size(), 200u);
 }
 
+TEST_P(Functions, BlocksHaveABoundAndThoseBeyondItFromAnOlderReleaseHold) {
+    const auto players = Database();
+    const int64_t me = *players->Number("SELECT id FROM players WHERE uid = $1", {anna.uid});
+    int64_t others = 0;
+    const auto block = [&](int64_t until) {
+        InTransaction(*players, [&] {
+            for (; others < until; ++others) {
+                const std::string name = std::to_string(others);
+                players->Run("INSERT INTO players (id, uid, code, refresh_hash, seen) VALUES ($1, $2, $2, $2, 0)",
+                             {-others, name});
+                players->Run("INSERT INTO links (player, other, kind, since) VALUES ($1, $2, 3, $3)",
+                             {me, -others, others});
+            }
+        });
+    };
+    block(199);
+    EXPECT_EQ(Do(anna, "block", ben), "ok");
+    EXPECT_EQ(Do(anna, "block", cleo), "429 resource-exhausted");
+    EXPECT_EQ(Do(anna, "block", ben), "ok");
+    Do(anna, "unblock", ben);
+    EXPECT_EQ(Do(anna, "block", cleo), "ok");
+
+    block(700);
+    const json listed = Snapshot(anna).at("blocked");
+    ASSERT_EQ(listed.size(), 500u);
+    EXPECT_EQ(listed.at(0).at("uid"), "201");
+    EXPECT_EQ(Do(anna, "sendRequest", {"0", ""}), "400 failed-precondition");
+    EXPECT_EQ(Do(anna, "unblock", {"699", ""}), "ok");
+    EXPECT_EQ(Snapshot(anna).at("blocked").at(0).at("uid"), "200");
+}
+
 TEST_P(Functions, AnInvitationReplacesTheLastAndIsAnsweredOnceByItsReceiver) {
     Befriend(anna, ben);
     Call(anna, "friends_updateMyPublicProfile", {{"displayName", "Anna"}});

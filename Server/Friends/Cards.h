@@ -9,7 +9,7 @@
 namespace quenrel::server {
 
 struct Card {
-    std::string_view uid, name, avatar;
+    std::string_view uid, name, avatar;  // only a friend's has the avatar
     UnixSeconds seen;
 };
 
@@ -20,7 +20,8 @@ public:
     explicit Cards(IDatabase& database) : _database(database), _outsideChanges(database.OutsideChanges()) {}
 
     // A player's links, kind by kind and from the oldest on. Anybody may ask, and a list too long for the game would
-    // take the friends along: of the requests that wait (kind 1) it is the newest 500.
+    // take the friends along: of the requests that wait it is the newest 500. So it is of blocks, which an older
+    // release didn't bound.
     void EachLinkedTo(PlayerId player, const Reader& read);
 
     // Whoever changes a player's row says so.
@@ -34,11 +35,12 @@ private:
         std::string text;  // uid, name and avatar
         uint32_t uidSize, nameSize;
         UnixSeconds seen;
+        bool hasAvatar;
         size_t Bytes() const { return text.size() + 100; }  // with what the map needs for it
     };
 
     bool ReadKept(PlayerId player, const Reader& read);  // all, or none if one is missing
-    void Keep(PlayerId player, const Card& card);
+    void Keep(PlayerId player, const Card& card, bool hasAvatar);
     void ForgetAll();
 
     IDatabase& _database;

@@ -6,7 +6,7 @@ namespace quenrel::server {
 
 namespace {
 
-constexpr int kMostFriends = 200, kMostSentRequests = 100;
+constexpr int kMostFriends = 200, kMostSentRequests = 100, kMostBlocks = 200;
 
 void WithOther(const Call& call, const std::function<void(const Pair&)>& work) {
     Pair::With(call, call.data.Text("otherUid"), {Refused::NotFound, "there is no such player"}, work);
@@ -68,8 +68,12 @@ void CancelOutgoing(const Call& call) { End(call, Link::Outgoing); }
 void RemoveFriend(const Call& call) { End(call, Link::Friend); }
 
 void Block(const Call& call) {
+    call.Spend(call.limits.blocks);
     WithOther(call, [&](const Pair& pair) {
         ExpectAnother(pair);
+        if (pair.mine != Link::Blocked && pair.Count(pair.me, Link::Blocked) >= kMostBlocks) {
+            throw Refusal{Refused::ResourceExhausted, "too many players are blocked"};
+        }
         pair.Part();
         call.database.Run(
             "INSERT INTO links (player, other, kind, since) VALUES ($1, $2, $3, $4) ON CONFLICT DO NOTHING",

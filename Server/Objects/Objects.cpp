@@ -99,6 +99,8 @@ void Objects::Upload(const std::string& name, const Request& request, const Play
     for (const std::string& place : {name, OnceApproved(name)}) {
         if (Files::Exists(_roots.front() / place)) throw taken;
     }
+    // No folder has a file's name, or the one could be in the other's way when its owner is noted already.
+    if (name.find(".json/") != name.npos) throw taken;
     _waiting.Admit(name, request.body.size(), request.address, now);
     // The owner first, so that no kill leaves an upload without one.
     _database.Run("INSERT INTO uploads (name, player) VALUES ($1, $2) ON CONFLICT (name) DO UPDATE SET player = $2",

@@ -50,8 +50,9 @@ UnixMillis WallClock() { return duration_cast<milliseconds>(system_clock::now().
 void Serve(CommandLine line) {
     WatchSignals();
     // Answers come and go in waves. Handing their memory back after each would cost more than making them.
-    mallopt(M_TRIM_THRESHOLD, 4 << 20);
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // The longest list of friends takes 2 MB.
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
     ShellOptions options{.rooms = {.regions = {}, .limits = line.api.limits}, .behindProxy = line.behindProxy};
     options.mostConnections = std::min(options.mostConnections, RaiseOpenFilesLimit());
     for (const Region& region : line.api.regions) {

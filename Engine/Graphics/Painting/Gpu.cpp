@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <unordered_set>
 
+#include "Engine/Graphics/Painting/Glow.h"
 #include "Engine/Graphics/Painting/Shaders.h"
 
 namespace quenrel {

@@ -9,6 +9,8 @@
 
 namespace quenrel {
 
+class Glow;
+
 // A picture that can be drawn into and drawn.
 class Surface {
 public:
@@ -21,6 +23,8 @@ public:
     bool IsHalfFloat() const { return _isHalfFloat; }
     GLuint Texture() const { return _texture; }
     GLuint Framebuffer() const { return _framebuffer; }
+
+    std::unique_ptr<Glow> glow;  // of what a camera that glows has drawn on it
 
 private:
     int _width, _height;

@@ -453,14 +453,14 @@ void WorldPainter::Paint(const Rect& part) {
     PaintSteps(std::span(gSteps).last(gFloating), {gShown.view}, part);
 }
 
-void WorldPainter::Capture(const Camera& camera, const Surface& surface, bool isOnTop) {
+void WorldPainter::Capture(const Camera& camera, Surface& surface, bool isOnTop) {
     const float aspect = static_cast<float>(surface.Width()) / static_cast<float>(surface.Height());
     const View view{camera.ToClip(aspect), surface.Width(), surface.Height()};
     Damage all;
     all.Reset(view.width, view.height);
-    Glow glow;
-    Gpu::DrawInto(camera.glow ? glow.World(view) : surface);
-    if (camera.glow || !isOnTop) Gpu::Clear(camera.background);
+    if (camera.glow && !surface.glow) surface.glow = std::make_unique<Glow>();
+    Gpu::DrawInto(camera.glow ? surface.glow->World(view) : surface);
+    if (!isOnTop) Gpu::Clear(camera.background);
     std::ranges::sort(gItems, InOrder);
     std::deque<Item> items;
     std::vector<Step> steps;
@@ -472,9 +472,9 @@ void WorldPainter::Capture(const Camera& camera, const Surface& surface, bool is
     }
     PaintSteps(steps, {view, camera.glow}, all.All());
     if (!camera.glow) return;
-    glow.Update(view, all.All());
+    surface.glow->Update(view, all.All());
     Gpu::DrawInto(surface);
-    glow.Paint(all.All());
+    surface.glow->Paint(all.All());
 }
 
 }  // namespace quenrel

@@ -36,7 +36,7 @@ public:
     static const View& GetView();
 
     // One picture of the strokes themselves.
-    static void Capture(const Camera& camera, const Surface& surface, bool isOnTop);
+    static void Capture(const Camera& camera, Surface& surface, bool isOnTop);
 };
 
 }  // namespace quenrel

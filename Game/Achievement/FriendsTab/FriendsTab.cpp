@@ -33,7 +33,8 @@ std::vector<Item> ItemsOf(const std::vector<Player>& players) {
 struct FriendsOperation {
     Task<FriendsOpResult> (IFriendsService::*start)(std::string uid, CancelToken);
     void (Widget::*markRow)(const std::string& uid, bool loading);
-    const char *failureKey, *failure;  // when the server can't be reached
+    const char *failureKey, *failure;                   // when the server can't be reached
+    const char *fullKey = failureKey, *full = failure;  // when there is no room for one more
 };
 
 namespace {
@@ -46,8 +47,9 @@ constexpr FriendsOperation kCancel{&IFriendsService::CancelOutgoingAsync, &Widge
                                    Keys::CancelRequestFailed, "Could not cancel request."};
 constexpr FriendsOperation kRemove{&IFriendsService::RemoveFriendAsync, &Widget::SetFriendLoading,
                                    Keys::RemoveFriendFailed, "Could not remove friend."};
-constexpr FriendsOperation kBlock{&IFriendsService::BlockAsync, &Widget::SetFriendLoading, Keys::BlockFriendFailed,
-                                  "Could not block player."};
+constexpr FriendsOperation kBlock{&IFriendsService::BlockAsync, &Widget::SetFriendLoading,
+                                  Keys::BlockFriendFailed,      "Could not block player.",
+                                  Keys::TooManyBlocked,         "Too many blocked players. Unblock one first."};
 constexpr FriendsOperation kUnblock{&IFriendsService::UnblockAsync, &Widget::SetFriendLoading,
                                     Keys::UnblockFriendFailed, "Could not unblock player."};
 
@@ -190,7 +192,7 @@ std::function<void(const std::string&)> FriendsTab::Running(const FriendsOperati
     };
 }
 
-// A refusal gets no banner: the lists show how things stand.
+// Other refusals than for want of room get no banner: the lists show how things stand.
 Task<> FriendsTab::RunFriendsOp(VisitRef visit, const FriendsOperation& operation, std::string uid) {
     if (std::exchange(visit->isBusy, true)) co_return;
     const Ref<Widget> widget = _widget;
@@ -204,6 +206,8 @@ Task<> FriendsTab::RunFriendsOp(VisitRef visit, const FriendsOperation& operatio
         if (result.IsSuccess) RunSafe(_publicProfile->UploadAvatarAsync(), "[ProfileState] Uploading the avatar");
         if (result.Error == FriendsError::NetworkError) {
             _banners->Error(operation.failureKey, operation.failureKey, operation.failure);
+        } else if (result.Error == FriendsError::RateLimited) {
+            _banners->Error(operation.fullKey, operation.fullKey, operation.full);
         } else if (!result.IsSuccess) {
             co_await _friends->RefreshAsync({});  // a success has done so itself
         }

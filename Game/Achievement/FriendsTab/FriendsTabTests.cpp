@@ -8,6 +8,7 @@
 #include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestPlayer.h"
+#include "Server/Storage/Database.h"
 
 namespace quenrel {
 namespace {
@@ -101,6 +102,21 @@ TEST_F(FriendsTabTest, ADoubleTapUnblocksOnePlayer) {
     OpenTab();
     Play("tap BlockedUsersButton\ntap UnblockButton\nsleep 0.2\ntap UnblockButton\nsleep 1");
     EXPECT_EQ(Get<IFriendsService>().BlockedUids().size(), 1u);
+}
+
+TEST_F(FriendsTabTest, WhoHasBlockedAllThatFitIsToldToUnblockOne) {
+    AskedBy("Ada");
+    const auto players = server::OpenSqlite(server.options.data / "players.db");
+    const int64_t me = *players->Number("SELECT id FROM players WHERE uid = $1", {Get<IFriendsService>().MyUid()});
+    for (int64_t other = 0; other < 200; ++other) {
+        players->Run("INSERT INTO links (player, other, kind, since) VALUES ($1, $2, 3, 0)", {me, other});
+    }
+    OpenTab();
+    Play(R"(tap Row[Ada]/AcceptButton
+        tap Row[Ada]/MoreButton
+        tap BlockButton
+        expect NotificationView text "Too many blocked players. Unblock one first." within 2
+        expect Row[Ada]/MoreButton enabled)");
 }
 
 TEST_F(FriendsTabTest, TheNameIsPublishedWhenItIsNewOrAWeekOld) {

@@ -63,8 +63,8 @@ Task<std::optional<BattleJson>> FirebaseDadiZazeService::LoadRandomBattleAsync(s
         const std::string& name =
             page.names[static_cast<size_t>(Random::Range(0, static_cast<int>(page.names.size())))];
         if (name.empty()) co_return std::nullopt;
-        std::string json = co_await _storage->DownloadAsync(name, {});
-        if (!json.empty()) co_return BattleJson{std::move(json), EscapeUrlPart(name)};
+        CloudStorage::Recording battle = co_await _storage->DownloadAsync(name, {});
+        if (!battle.json.empty()) co_return BattleJson{std::move(battle.json), EscapeUrlPart(battle.name)};
     } catch (const std::exception& error) {
         LogError(std::string("[Firebase] LoadRandomBattle error: ") + error.what());
     }

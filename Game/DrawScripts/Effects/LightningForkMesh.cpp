@@ -67,6 +67,9 @@ void LightningForkMesh::OnCreated() {
 
 void LightningForkMesh::StrikeAtOnce() {
     if (_branches.empty()) return;
+    const auto isWhole = [](const Branch& branch) { return branch.drawn >= branch.length; };
+    const bool isFading = _root->Stroke()->Renderer()->IsVisible() && std::ranges::all_of(_branches, isWhole);
+    if (isFading) return SetAlpha(1);  // a picture that takes several frames is framed for this one
     StopAllRoutines();
     HideAll();
     StartRoutine(Strike());

@@ -13,6 +13,8 @@ public:
     MeshRenderer* Renderer() const { return _mr.Get(); }
     const std::shared_ptr<quenrel::Mesh>& Mesh() const { return _mesh; }
 
+    size_t IndexCount() const;  // the more, the longer it takes to build and to draw
+
     void EnsureMesh();  // a mesh of its own, also after somebody exchanged it
     void SetMesh(std::shared_ptr<quenrel::Mesh> mesh);
     void Clear();

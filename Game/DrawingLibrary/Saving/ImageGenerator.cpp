@@ -6,6 +6,7 @@
 #include "Game/DrawScripts/Effects/LightningForkMesh.h"
 #include "Game/DrawScripts/Effects/MeshFlickerAnimator.h"
 #include "Game/DrawScripts/Effects/PostProcessManager.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/Infrastructure/Assets/IPathProvider.h"
 
@@ -75,7 +76,8 @@ void PoseEffectOf(const DrawnLine& line) {
 
 // From below, in so many lots that a frame has time for each. Strokes that lie between each other stay together.
 std::vector<Lines> InLots(const Lines& lines) {
-    constexpr size_t kOfAFrame = 32;
+    constexpr size_t kOfAFrame = 60'000;  // indices
+    constexpr size_t kAnyStroke = 2000;   // takes as long as so many, beside its own
     using Place = Renderer::Place;
     struct Stroke {
         Place lowest, highest;
@@ -92,9 +94,16 @@ std::vector<Lines> InLots(const Lines& lines) {
     std::ranges::sort(strokes, {}, &Stroke::lowest);
     std::vector<Lines> lots(1);
     Place highest;
+    size_t work = 0;  // of the last lot
     for (const Stroke& stroke : strokes) {
-        if (lots.back().size() >= kOfAFrame && highest < stroke.lowest) lots.emplace_back();
+        const auto* mesh = stroke.line->TryGetSceneComponent<MeshStroke>();
+        const size_t own = kAnyStroke + (mesh ? mesh->IndexCount() : 0);
+        if (work > 0 && work + own > kOfAFrame && highest < stroke.lowest) {
+            lots.emplace_back();
+            work = 0;
+        }
         lots.back().push_back(stroke.line);
+        work += own;
         highest = std::max(highest, stroke.highest);
     }
     return lots;
@@ -128,7 +137,7 @@ Task<Bitmap> Capture(Lines lines, bool neon, int size, bool areAtRest, CancelTok
     for (const auto& line : lines) PoseEffectOf(*line);
     const Bounds bounds = GetLinesBounds(lines);
     RenderTarget target(size, size);
-    const std::vector<Lines> lots = areAtRest && !neon ? InLots(lines) : std::vector<Lines>(1, lines);
+    const std::vector<Lines> lots = areAtRest ? InLots(lines) : std::vector<Lines>(1, lines);
     for (const Lines& lot : lots) {
         const bool isFirst = &lot == &lots.front();
         if (!isFirst) {

@@ -124,12 +124,15 @@ TEST_F(ImageGeneratorTests, AFullPageHasAllItsStrokesInTheirOrder) {
         line.SetSortingOrder(i);
         lines.push_back(DrawnLine::FromEngineLine(&line));
     }
-    const auto preview = images.GeneratePreviewAsync(lines, false, {});
-    ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
-    const Bitmap picture = preview.Result()->Read();
-    int changes = 0;
-    for (int x = 1; x < picture.width; ++x) changes += (picture.At(x, 128).r > 128) != (picture.At(x - 1, 128).r > 128);
-    EXPECT_EQ(changes, kCount);
+    for (const bool neon : {false, true}) {
+        const auto preview = images.GeneratePreviewAsync(lines, neon, {});
+        ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
+        const Bitmap picture = preview.Result()->Read();
+        const auto isRed = [&](int x) { return picture.At(x, 128).r > 128; };
+        int changes = 0;
+        for (int x = 1; x < picture.width; ++x) changes += isRed(x) != isRed(x - 1);
+        EXPECT_EQ(changes, kCount);
+    }
 }
 
 TEST_F(ImageGeneratorTests, MakesNothingOfNothingAndStopsWhenCancelled) {

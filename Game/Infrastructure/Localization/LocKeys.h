@@ -317,6 +317,7 @@ inline constexpr const char* RemoveFriendSuccess = "ui.fr.remove_friend_success"
 inline constexpr const char* RemoveFriendFailed = "ui.fr.remove_friend_failed";
 inline constexpr const char* BlockFriendSuccess = "ui.fr.block_friend_success";
 inline constexpr const char* BlockFriendFailed = "ui.fr.block_friend_failed";
+inline constexpr const char* TooManyBlocked = "ui.fr.too_many_blocked";
 inline constexpr const char* UnblockFriendSuccess = "ui.fr.unblock_friend_success";
 inline constexpr const char* UnblockFriendFailed = "ui.fr.unblock_friend_failed";
 inline constexpr const char* AcceptRequestSuccess = "ui.fr.accept_request_success";

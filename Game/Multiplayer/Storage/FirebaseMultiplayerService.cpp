@@ -5,7 +5,6 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
-#include "Game/Social/Cloud/CloudStorage.h"
 
 namespace quenrel {
 
@@ -63,8 +62,8 @@ Task<std::optional<ApprovedPartJson>> FirebaseMultiplayerService::LoadApprovedPa
     try {
         const std::string name = co_await PickName(folder, ct);
         if (name.empty()) co_return std::nullopt;
-        std::string json = co_await Download(name, ct);
-        if (!json.empty()) co_return ApprovedPartJson{EscapeUrlPart(name), std::move(json)};
+        CloudStorage::Recording part = co_await Download(name, ct);
+        if (!part.json.empty()) co_return ApprovedPartJson{EscapeUrlPart(part.name), std::move(part.json)};
         LogError("[Firebase] Failed to download JSON from " + _storage->DownloadPath(name));
     } catch (const std::exception& error) {
         LogError("[Firebase] Error retrieving file from " + folder + ": " + error.what());
@@ -91,14 +90,14 @@ Task<std::string> FirebaseMultiplayerService::PickName(std::string folder, Cance
     co_return "";
 }
 
-Task<std::string> FirebaseMultiplayerService::Download(std::string name, CancelToken ct) {
+Task<CloudStorage::Recording> FirebaseMultiplayerService::Download(std::string name, CancelToken ct) {
     try {
         co_return co_await _storage->DownloadAsync(name, ct);
     } catch (const Cancelled&) {
     } catch (const NetworkError& error) {
         WarnOfFailedGet(error, _storage->DownloadPath(name));
     }
-    co_return "";
+    co_return {};
 }
 
 }  // namespace quenrel

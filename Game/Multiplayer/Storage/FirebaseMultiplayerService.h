@@ -3,10 +3,9 @@
 #pragma once
 
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
+#include "Game/Social/Cloud/CloudStorage.h"
 
 namespace quenrel {
-
-class CloudStorage;
 
 class FirebaseMultiplayerService : public IFirebaseMultiplayerService, public Object {
 public:
@@ -21,9 +20,9 @@ public:
 
 private:
     bool CheckReady() const;
-    // Both give an empty text when they fail.
+    // Both give nothing but empty texts when they fail.
     Task<std::string> PickName(std::string folder, CancelToken ct);
-    Task<std::string> Download(std::string name, CancelToken ct);
+    Task<CloudStorage::Recording> Download(std::string name, CancelToken ct);
 
     CloudStorage* _storage;
     bool _isReady = false;

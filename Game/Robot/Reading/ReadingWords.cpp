@@ -23,9 +23,11 @@ using Words = Robot::Words;
 constexpr const char* kSizes[] = {"2400x1080", "1440x1080"};
 
 // As long as they usually are.
-const TextArgs kExamples = {
-    {"room", "Room_4821"},      {"count", "4"},         {"region", "eu1"},          {"num", "4"}, {"place", "4"},
-    {"name", "CuriousPanda47"}, {"msg", "Error_32758"}, {"cause", "ServerTimeout1"}};
+const TextArgs kExamples = {{"room", "Room_4821"},  {"count", "4"},
+                            {"region", "eu1"},      {"num", "4"},
+                            {"place", "4"},         {"name", "CuriousPanda47"},
+                            {"msg", "Error_32758"}, {"cause", "ServerTimeout1"},
+                            {"folder", "Pictures1"}};
 
 // By which a template is known again on the screen, where it may have another name and more children.
 std::set<std::string> MarksOf(const Node& node) {

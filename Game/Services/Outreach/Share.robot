@@ -12,5 +12,5 @@ trace 0.2
 tap NextButton
 tap ShareButton
 sleep 1
-expect NotificationView text "Your drawing is saved in Pictures, in the Quenrel folder."
+expect NotificationView text "Your drawing is saved in the folder Pictures/Quenrel."
 shot Share.png

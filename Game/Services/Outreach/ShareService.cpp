@@ -1,6 +1,7 @@
 #include "Game/Services/Outreach/ShareService.h"
 
 #include "Engine/Base/Text.h"
+#include "Engine/Services/Desktop.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/Localization/TextFormatter.h"
@@ -10,7 +11,7 @@ namespace quenrel {
 void ShareService::ShareGeneratedImage(const std::string& filePath) {
     if (!Files::Exists(filePath)) {
         LogError("[ShareService] Invalid image path: '" + filePath + "'");
-        return Tell({});
+        return TellFailure();
     }
     const ShareRequest request{
         _localization->GetRaw(LocKeys::Share::SubjectDrawing, "Check out my drawing!"),
@@ -22,7 +23,7 @@ void ShareService::ShareRoomInvite(const std::string& deepLink, const std::strin
                                    const std::string& password, const std::string& drawingTitleOrId) {
     if (deepLink.empty()) {
         LogError("[ShareService] ShareRoomInvite failed: deepLink is empty");
-        return Tell({});
+        return TellFailure();
     }
     const auto format = [this](const char* key, const char* fallback, const TextArgs& args) {
         return TextFormatter::FormatTemplate(_localization->GetRaw(key, fallback), args);
@@ -46,30 +47,31 @@ void ShareService::ShareText(const std::string& subject, const std::string& text
 
 Task<> ShareService::Share(ShareRequest request, std::string operation) {
     try {
-        Tell(co_await _sheet->Show(std::move(request)));
+        const Path folder = co_await _sheet->Show(std::move(request));
+        if (folder.empty()) {
+            Tell(AppNotificationType::Success, LocKeys::Share::TextCopied, "Copied! Now paste it into a message.");
+        } else {
+            Tell(AppNotificationType::Success, LocKeys::Share::PictureKept,
+                 "Your drawing is saved in the folder {folder}.", {{"folder", Desktop::NameOf(folder)}});
+        }
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {
         LogWarning("[ShareService] " + operation + " failed: " + error.what());
-        Tell({});
+        TellFailure();
     }
 }
 
-void ShareService::Tell(std::optional<ShareOutcome> outcome) {
-    const auto show = [this](AppNotificationType type, const char* key, const char* fallback) {
-        _banners->Enqueue({.DedupKey = key,
-                           .Type = type,
-                           .Priority = AppNotificationPriority::Normal,
-                           .TitleKey = key,
-                           .TitleFallback = fallback});
-    };
-    if (outcome == ShareOutcome::KeptAsFile) {
-        show(AppNotificationType::Success, LocKeys::Share::PictureKept,
-             "Your drawing is saved in Pictures, in the Quenrel folder.");
-    } else if (outcome == ShareOutcome::OnClipboard) {
-        show(AppNotificationType::Success, LocKeys::Share::TextCopied, "Copied! Now paste it into a message.");
-    } else {
-        show(AppNotificationType::Error, LocKeys::Share::Failed, "Sharing didn’t work this time.");
-    }
+void ShareService::TellFailure() {
+    Tell(AppNotificationType::Error, LocKeys::Share::Failed, "Sharing didn’t work this time.");
+}
+
+void ShareService::Tell(AppNotificationType type, const char* key, const char* fallback, const TextArgs& args) {
+    _banners->Enqueue({.DedupKey = key,
+                       .Type = type,
+                       .Priority = AppNotificationPriority::Normal,
+                       .TitleKey = key,
+                       .TitleFallback = fallback,
+                       .Args = args});
 }
 
 }  // namespace quenrel

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Engine/Services/ShareSheet.h"
+#include "Game/Infrastructure/Banners/AppNotification.h"
 #include "Game/Services/Outreach/IShareService.h"
 
 namespace quenrel {
 
 class IAppNotificationService;
-class ILocalizationService;
 
 // A banner tells the player what came of it. Texts that leave the game are raw ones (GetRaw): other programs join and
 // order Arabic themselves.
@@ -23,7 +23,8 @@ public:
 
 private:
     Task<> Share(ShareRequest request, std::string operation);
-    void Tell(std::optional<ShareOutcome> outcome);
+    void Tell(AppNotificationType type, const char* key, const char* fallback, const TextArgs& args = {});
+    void TellFailure();
 
     IShareSheet* _sheet;
     ILocalizationService* _localization;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
 #include "Game/Social/Cloud/ServerConnection.h"
 
@@ -50,15 +51,19 @@ Task<CloudStorage::Page> CloudStorage::ListOnServerAsync(std::string prefix, std
     co_return page;
 }
 
-Task<std::string> CloudStorage::DownloadAsync(std::string name, CancelToken ct) {
+Task<CloudStorage::Recording> CloudStorage::DownloadAsync(std::string name, CancelToken ct) {
     try {
-        if (!_isServerAway) co_return (co_await Get(DownloadPath(name), ct)).body;
+        if (!_isServerAway) co_return Recording{name, (co_await Get(DownloadPath(name), ct)).body};
     } catch (const NetworkError& error) {
         TakeOver(error);
     }
     // Only what the list has: a name may come from a server, and lead anywhere.
-    if (std::ranges::count(RecordingsBelow(""), name) == 0) throw NetworkError("No recording with this name ships");
-    co_return Files::Read(_options.recordings / name);
+    const std::vector<std::string> shipped = RecordingsBelow(name.substr(0, name.rfind('/') + 1));
+    if (shipped.empty()) throw NetworkError("No recording ships for this folder");
+    if (std::ranges::count(shipped, name) == 0) {
+        name = shipped[static_cast<size_t>(Random::Range(0, static_cast<int>(shipped.size())))];
+    }
+    co_return Recording{name, Files::Read(_options.recordings / name)};
 }
 
 std::vector<std::string> CloudStorage::RecordingsBelow(const std::string& prefix) const {

@@ -31,12 +31,17 @@ public:
         std::string nextPageToken;       // empty on the last page
     };
 
+    struct Recording {
+        std::string name, json;
+    };
+
     explicit CloudStorage(IGameServer* server, StorageOptions options = {})
         : _server(server), _options(std::move(options)) {}
 
     void BeginMatch() { _isServerAway = false; }
     Task<Page> ListAsync(std::string prefix, std::string pageToken, CancelToken ct);
-    Task<std::string> DownloadAsync(std::string name, CancelToken ct);
+    // When the server fails after its list, one that ships comes from the same folder.
+    Task<Recording> DownloadAsync(std::string name, CancelToken ct);
     // As the player, who is signed in for it. More than LargestObject is std::length_error, and nothing is sent.
     Task<> UploadAsync(std::string name, std::string json);
 

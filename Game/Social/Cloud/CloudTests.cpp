@@ -127,7 +127,8 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
         {"old", {"http://old:7420", &mia.network}},
         {"new", {"http://NEW:7420", &mia.network}},
         {"school", {"http://school", &toSchool}},
-        {"own", {"", &toOwn}}};
+        {"own", {"", &toOwn}},
+        {"mistyped", {"http://odl:7420", nullptr}}};
     // Where one plays, one after the other. "=" says with --moved that it is the last server.
     const std::pair<std::vector<std::string>, bool> cases[] = {{{"old", "new"}, false},
                                                                {{"old", "=new"}, true},
@@ -138,6 +139,8 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
                                                                {{"school", "old", "new", "new", "=new"}, true},
                                                                {{"old", "school", "old", "new", "=new"}, true},
                                                                {{"old", "=new", "=old"}, true},
+                                                               {{"school", "old", "mistyped", "=new"}, true},
+                                                               {{"school", "old", "=mistyped", "=new"}, true},
                                                                {{"own", "=new"}, false}};
     for (const auto& [visits, isKept] : cases) {
         SCOPED_TRACE(ToJson(visits));
@@ -147,10 +150,12 @@ TEST_F(CloudTest, AnAccountMovesWithItsServerOnlyWhenThePlayerSaysSo) {
         for (const std::string& visit : visits) {
             const auto& [url, network] = servers.at(visit.substr(visit.starts_with('=')));
             if (visit.starts_with('=')) EXPECT_EQ(BringAccounts(folder, left, url), isKept);
+            left = url;
+            if (!network) continue;
             FixedServerAddress address(url);
             CloudServices player(*network, address, folder);
             uid = SignIn(player);
-            uids.try_emplace(left = url, uid);
+            uids.try_emplace(url, uid);
         }
         EXPECT_EQ(uid == uids["http://old:7420"], isKept);
         for (const char* other : {"http://school", ""}) {
@@ -172,8 +177,6 @@ TEST_F(CloudTest, FilesOfTheFirstReleaseAreReadAndNeverMistaken) {
     EXPECT_TRUE(BringAccounts(folder, "", "http://new"));
     EXPECT_EQ(ReadAccounts(AccountsFile(folder, "http://new")).uid, "a");
 
-    EXPECT_THROW(BringAccounts(folder, "http://mistyped", "http://new"), std::runtime_error);
-
     write("http://school", "b");
     write("http://club", "c");
     EXPECT_TRUE(BringAccounts(folder, "http://club", "http://club2"));
@@ -189,6 +192,10 @@ TEST_F(CloudTest, ADamagedAccountIsPutAsideForWhoeverCanMendIt) {
     EXPECT_EQ(ReadAccounts(file).uid, "");
     EXPECT_THAT(Files::Read(Path(file).replace_extension(".damaged")), HasSubstr("refreshToken"));
     EXPECT_FALSE(BringAccounts(folder, "", "http://new"));
+
+    Files::WriteAtomically(AccountsFile(folder, "http://school"), R"({"uid":"b","refreshToken":"b"})");
+    Files::WriteAtomically(file, "{");
+    EXPECT_THROW(BringAccounts(folder, "http://home", "http://new"), std::runtime_error) << "not the school's";
 }
 
 TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
@@ -288,7 +295,7 @@ TEST_F(CloudTest, UploadsAreForModeratorsUntilTheyAreApproved) {
     EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, IsEmpty());
     server.ApproveUploads();
     EXPECT_THAT(Await(tom.storage.ListAsync("Drawings/Big Whale/", "", {})).names, ElementsAre("Drawings/" + name));
-    EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})) == largest);
+    EXPECT_TRUE(Await(tom.storage.DownloadAsync("Drawings/" + name, {})).json == largest);
     EXPECT_FALSE(tom.auth.IsSignedIn());
 }
 
@@ -305,7 +312,7 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     mia.network.state = NetworkState::Silent;
     EXPECT_THAT(list(), ElementsAre("Drawings/Cat/a.json"));
     const double since = Time::RealNow();
-    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})), "a");
+    EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})).json, "a");
     EXPECT_THROW(Await(storage.DownloadAsync("../secret", {})), NetworkError);
     EXPECT_THROW(Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}")), NetworkError);
     EXPECT_LT(Time::RealNow() - since, 0.5) << "nobody waits twice";
@@ -314,6 +321,14 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     EXPECT_THAT(list(), Not(IsEmpty()));
     storage.BeginMatch();
     EXPECT_THAT(list(), IsEmpty());
+
+    const std::string onServer = "Drawings/Cat/only on the server.json";
+    Files::WriteAtomically(server.options.data / "objects" / onServer, "{}");
+    EXPECT_THAT(list(), ElementsAre(onServer));
+    mia.network.state = NetworkState::Off;
+    const CloudStorage::Recording substitute = Await(storage.DownloadAsync(onServer, {}));
+    EXPECT_EQ(substitute.name + " " + substitute.json, "Drawings/Cat/a.json a") << "a report has to name the right one";
+    mia.network.state = NetworkState::On;
 
     Impostor hotel;
     CloudServices guest(hotel, mia.address, folder);

@@ -62,10 +62,12 @@ void WriteAccounts(const Path& file, KeptAccounts accounts) {
 
 bool BringAccounts(const Path& folder, const std::string& left, const std::string& server) {
     const Path file = AccountsFile(folder, server), leftFile = AccountsFile(folder, left);
+    // A mistyped address has given no account.
+    const bool wasThere = !left.empty() && leftFile != file && Files::Exists(leftFile);
     const std::vector<KeptAccounts> others = OthersThan(file);
     if (others.empty()) return false;
     KeptAccounts brought;
-    if (!left.empty() && leftFile != file) {
+    if (wasThere) {
         brought = ReadAccounts(leftFile);
     } else if (others.size() == 1 || others[0].visit > others[1].visit) {
         brought = others[0];

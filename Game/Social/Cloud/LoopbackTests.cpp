@@ -112,7 +112,7 @@ TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
     CloudServices player(*network, *own, folder);
     EXPECT_TRUE(Await(player.callable.CallAsync("friends_getMyCode", {{"uid", uid}}, {})).contains("code"));
     CloudStorage moderator(&player.server, {.moderatorKey = Files::Read(folder / "server/moderator.key")});
-    EXPECT_TRUE(Await(moderator.DownloadAsync("player_drawings/A b.json", {})) == drawing);
+    EXPECT_TRUE(Await(moderator.DownloadAsync("player_drawings/A b.json", {})).json == drawing);
     EXPECT_EQ(Await(player.server.SendAsync({.method = "POST", .url = "/v1/events", .body = "{}"}, {})).status, 401);
     EXPECT_THAT([&] { Await(player.server.SendAsync({.url = "/v1/health", .largestAnswer = 5}, {})); },
                 ThrowsMessage<NetworkError>(HasSubstr("too large")));

@@ -28,6 +28,16 @@ std::string Explain(const NetworkError& error, const DownloadSettings& settings)
                        settings.moderatorKey.empty() ? "none was given" : "this is another one");
 }
 
+bool IsGone(const NetworkError& error) {
+    const auto* refusal = dynamic_cast<const StorageError*>(&error);
+    return refusal && refusal->answer.status == 404;
+}
+
+// How the names begin that Load lists.
+FirebaseDownloader::Paths Wanted(const DownloadSettings& settings) {
+    return settings.names.empty() ? FirebaseDownloader::Paths{settings.folderPrefix} : settings.names;
+}
+
 // Names end up in the terminal and among the decisions, a line each: a line break in one would forge another.
 bool IsDrawingName(const std::string& name) {
     const bool isOneLine = std::ranges::none_of(name, [](unsigned char c) { return c < 0x20 || c == 0x7F; });
@@ -81,10 +91,6 @@ void FirebaseDownloader::DownloadSelected(Paths selectedStoragePaths) {
     OnItemsLoaded.Raise({});
 }
 
-void FirebaseDownloader::DownloadThoseBeginning(Paths beginnings) {
-    StartAfterFirebaseReady(DownloadThoseBeginningRoutine(std::move(beginnings)));
-}
-
 void FirebaseDownloader::StartAfterFirebaseReady(Routine operation) {
     StopRoutine(_currentRoutine);
     _currentRoutine = StartRoutine(RunWhenReady(std::move(operation)));
@@ -108,14 +114,22 @@ Routine FirebaseDownloader::LoadFileListRoutine() {
     _lastListedPaths.clear();
     _hasListingFailed = true;
     SetFolderPrefix(settings.folderPrefix);
-    std::optional<Paths> listed;
-    co_await ListRoutine(settings.folderPrefix, listed);
-    if (!listed) co_return;  // the next load would take half a listing for all
+    Paths paths;
+    for (const std::string& beginning : Wanted(settings)) {
+        std::optional<Paths> listed;
+        if (IsDrawingName(beginning)) {
+            listed = Paths{beginning};
+        } else {
+            co_await ListRoutine(beginning, listed);
+        }
+        if (!listed) co_return;  // the next load would take half a listing for all
+        std::ranges::move(*listed, std::back_inserter(paths));
+    }
 
-    _lastListedPaths = *listed;
+    _lastListedPaths = std::move(paths);
     _hasListingFailed = false;
-    Log(fmt::format("Listed {} JSON files from: {}", listed->size(), settings.folderPrefix));
-    OnFileListLoaded.Raise(*listed);
+    Log(fmt::format("Listed {} JSON files from: {}", _lastListedPaths.size(), fmt::join(Wanted(settings), ", ")));
+    OnFileListLoaded.Raise(_lastListedPaths);
 }
 
 Routine FirebaseDownloader::ListRoutine(std::string prefix, std::optional<Paths>& listed) {
@@ -143,23 +157,12 @@ Routine FirebaseDownloader::ListRoutine(std::string prefix, std::optional<Paths>
     listed = std::move(found);
 }
 
-Routine FirebaseDownloader::DownloadThoseBeginningRoutine(Paths beginnings) {
-    Paths paths;
-    for (const std::string& beginning : beginnings) {
-        if (IsBlank(beginning)) continue;
-        std::optional<Paths> listed = Paths{beginning};
-        if (!IsDrawingName(beginning)) co_await ListRoutine(beginning, listed);
-        if (!listed) co_return;
-        std::ranges::move(*listed, std::back_inserter(paths));
-    }
-    co_await DownloadFilesRoutine(std::move(paths));
-}
-
 Routine FirebaseDownloader::DownloadFilesRoutine(Paths storagePaths) {
     const int target = std::min(settings.maxFilesToDownload, static_cast<int>(storagePaths.size()));
     Log(fmt::format("Downloading up to {} JSON files...", target));
     Requests requests(*_server, settings);
     ModerationItems items;
+    std::string failure;
     for (int i = 0; i < target; ++i) {
         const std::string& path = storagePaths[i];
         if (IsBlank(path)) continue;
@@ -167,12 +170,15 @@ Routine FirebaseDownloader::DownloadFilesRoutine(Paths storagePaths) {
         if (json) {
             Log(fmt::format("({}/{}) Loaded from cache: {}", i + 1, target, path));
         } else {
-            const Task<std::string> download = requests.storage.DownloadAsync(path, requests.giveUp.Token());
+            const Task<CloudStorage::Recording> download =
+                requests.storage.DownloadAsync(path, requests.giveUp.Token());
             co_await download;
             try {
-                json = download.Result();
+                json = download.Result().json;
             } catch (const NetworkError& error) {
-                Warn("Failed to download " + path + ": " + Explain(error, settings));
+                const std::string why = "Failed to download " + path + ": " + Explain(error, settings);
+                Warn(why);
+                if (!IsGone(error)) failure = why;
                 continue;
             }
             Cache().SaveJson(path, *json);
@@ -180,6 +186,7 @@ Routine FirebaseDownloader::DownloadFilesRoutine(Paths storagePaths) {
         }
         if (auto item = CreateItem(path, std::move(*json))) items.push_back(std::move(*item));
     }
+    if (items.empty() && !failure.empty()) co_return Error(failure);  // or they would seem to be gone
     Log(fmt::format("Ready moderation items: {}", items.size()));
     OnItemsLoaded.Raise(items);
 }
@@ -188,7 +195,7 @@ Routine FirebaseDownloader::DownloadAllListedOrLoadListRoutine() {
     if (_lastListedPaths.empty()) co_await LoadFileListRoutine();
     if (_hasListingFailed) co_return;  // it has said why, and the queue stays
     if (_lastListedPaths.empty()) {
-        Warn("No JSON files found at: " + settings.folderPrefix);
+        Warn(fmt::format("No JSON files found at: {}", fmt::join(Wanted(settings), ", ")));
         co_return OnItemsLoaded.Raise({});
     }
     co_await DownloadFilesRoutine(_lastListedPaths);

@@ -13,6 +13,7 @@ namespace quenrel {
 struct DownloadSettings {
     std::string bucketName = StorageOptions().bucket;
     std::string folderPrefix = "player_drawings/ZediZidOziRur/ZediZidOziRur_1/";
+    std::vector<std::string> names;  // to load in place of the folder; a report holds only the beginning of a long one
     int maxFilesToDownload = 100;
     bool skipAlreadyCached = true;
     DrawingQualityRules qualityRules;
@@ -35,7 +36,6 @@ public:
     void LoadFileList();
     void DownloadAllListedOrLoadList();  // lists only when the last listing is empty
     void DownloadSelected(Paths selectedStoragePaths);
-    void DownloadThoseBeginning(Paths beginnings);  // a report holds no more of a long name
     const Paths& LastListedPaths() const { return _lastListedPaths; }
 
     ModerationItems LoadCachedItems();
@@ -50,7 +50,6 @@ private:
     Routine RunWhenReady(Routine operation);
     Routine LoadFileListRoutine();
     Routine ListRoutine(std::string prefix, std::optional<Paths>& listed);  // none when it fails, and has said why
-    Routine DownloadThoseBeginningRoutine(Paths beginnings);
     Routine DownloadFilesRoutine(Paths storagePaths);
     Routine DownloadAllListedOrLoadListRoutine();
     std::optional<ModerationDrawingItem> CreateItem(const std::string& storagePath, std::string json);

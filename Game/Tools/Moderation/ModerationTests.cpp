@@ -112,8 +112,14 @@ TEST_F(ModerationTests, AReportedDrawingIsFoundThoughItsReportCutsTheNameShort) 
     Write("server/objects/Drawings/IceCreamTower/IceCreamTower_0/other.json", Drawing());
     Play({"moderate", "--server", StartServer(), "--objects", reported, "--size", "960x540"},
          fmt::format(R"(expect StatusText contains "Drawing 1/1" within 20
-                        expect StatusText contains "Path: {}")",
+                        expect StatusText contains "Path: {}"
+                        tap LoadButton
+                        sleep 1
+                        expect StatusText contains "Drawing 1/1")",
                      name));
+    server.reset();
+    Play({"moderate", "--server", "http://127.0.0.1:1", "--clear-cache", "--objects", EscapeUrlPart(name)},
+         R"(expect StatusText contains "Failed to download" within 20)");
 }
 
 TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {

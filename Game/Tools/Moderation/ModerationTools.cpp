@@ -50,7 +50,6 @@ ModerationItems ItemsOf(const std::vector<Path>& files, const DrawingQualityRule
 
 void Moderate(CommandLine& line) {
     std::string server = kServerHere, keyFile;
-    std::vector<std::string> objects;
     DownloadSettings download{.folderPrefix = "player_drawings/"};
     TestReplaySettings replay;
     bool startsFromCache = true, clearsCache = false, plays = true;
@@ -58,8 +57,8 @@ void Moderate(CommandLine& line) {
     line.Option("key-file", keyFile, "that server's moderator.key; that of ./serve on this machine is found");
     line.Option("bucket", download.bucketName, "of its objects");
     line.Option("folder", download.folderPrefix, "what Load lists");
-    line.Option("objects", objects,
-                "begins with these, or those whose names begin so, with commas between them; %2F may stand for /");
+    line.Option("objects", download.names,
+                "loads these instead, or those whose names begin so, with commas between them; %2F may stand for /");
     line.Option("most", download.maxFilesToDownload, "files of one Load");
     line.Option("reuse-cache", download.skipAlreadyCached, "downloads no file twice");
     line.Option("start-from-cache", startsFromCache, "begins with what was downloaded before");
@@ -73,11 +72,12 @@ void Moderate(CommandLine& line) {
     while (server.ends_with('/')) server.pop_back();
     if (server == "own" || !Settings::IsServer(server)) throw ToolError("--server is like " + std::string(kServerHere));
     download.moderatorKey = ReadKey(keyFile, server);
-    for (std::string& name : objects) name = UnescapeUrlPart(name);
+    std::erase_if(download.names, IsBlank);  // all names begin with nothing
+    for (std::string& name : download.names) name = UnescapeUrlPart(name);
 
     window.Open("Moderation");
     ModerationTester& tester = *window.Make("Workshop/Moderation").Get<ModerationTester>();
-    tester.autoLoadCachedOnStart = startsFromCache && files.empty() && objects.empty();
+    tester.autoLoadCachedOnStart = startsFromCache && files.empty() && download.names.empty();
     tester.autoPlayAfterItemsLoaded = plays;
     tester.remoteDrawingDisplay->settings = replay;
     tester.downloader->settings = download;
@@ -90,7 +90,7 @@ void Moderate(CommandLine& line) {
     });
     window.Run([&] {
         if (!files.empty()) tester.SetItems(files, plays);
-        if (!objects.empty()) tester.downloader->DownloadThoseBeginning(objects);
+        if (!download.names.empty()) tester.LoadFromFirebase();
     });
     for (const auto& [path, status] : decisions) fmt::print("{} {}\n", EnumName(status), path);
 }

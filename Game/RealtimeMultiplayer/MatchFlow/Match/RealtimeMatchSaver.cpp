@@ -6,6 +6,8 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
+#include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
@@ -48,15 +50,26 @@ public:
     explicit PreviewStrokes(ILineTypeSettingsService* lineTypes) : _factory(lineTypes, false) {
         lineTypes->Load();
         _root->SurviveSceneLoads();
+        _root->SetRenderLayer(kHiddenLayer);
     }
     PreviewStrokes(const PreviewStrokes&) = delete;
     ~PreviewStrokes() {
         if (_root) _root->Destroy();
     }
 
-    void Add(const std::vector<LineDataForSave>& strokes) {
-        std::ranges::move(BuildLinesForSketchbook(strokes, _factory, *_root), std::back_inserter(lines));
-        for (Renderer* renderer : _root->GetAllBelow<Renderer>()) renderer->GetNode().SetRenderLayer(kHiddenLayer);
+    // As many in each frame as it has time for.
+    Task<> AddAsync(std::span<const LineDataForSave> strokes) {
+        constexpr size_t kOfAFrame = 200'000;  // indices
+        for (size_t i = 0; i < strokes.size(); ++i) {
+            if (_builtInFrame >= kOfAFrame) {
+                co_await NextFrame{};
+                _builtInFrame = 0;
+            }
+            for (auto& line : BuildLinesForSketchbook(strokes.subspan(i, 1), _factory, *_root)) {
+                if (const auto* mesh = line->TryGetSceneComponent<MeshStroke>()) _builtInFrame += mesh->IndexCount();
+                lines.push_back(std::move(line));
+            }
+        }
     }
 
     std::vector<std::shared_ptr<DrawnLine>> lines;
@@ -64,6 +77,7 @@ public:
 private:
     ReplayLineFactory _factory;
     Ref<Node> _root = Node::Create("TempOpponentPreviewRoot");
+    size_t _builtInFrame = 0;
 };
 
 }  // namespace
@@ -104,9 +118,10 @@ Task<bool> RealtimeMatchSaver::WriteAsync(std::optional<DrawingData> ownPart, Li
     try {
         if (!ownPart || ownPart->Lines.empty()) throw std::runtime_error("Drawing result is incomplete.");
         ownPart->Opponents = std::move(picture.Others);
+        const AsyncLock::Guard lock = co_await _order.Acquire();
         PreviewStrokes preview(_lineTypeSettingsService);
-        preview.Add(ownPart->Lines);
-        for (const OpponentDrawingData& opponent : ownPart->Opponents) preview.Add(opponent.Lines);
+        co_await preview.AddAsync(ownPart->Lines);
+        for (const OpponentDrawingData& opponent : ownPart->Opponents) co_await preview.AddAsync(opponent.Lines);
         const bool neon = ownPart->Neon;
         co_return co_await _drawingSaveService->SaveDrawingAsync(
             TitleOf(picture.DrawingId), std::move(*ownPart), preview.lines, SavedDuration::OfSeconds(picture.Seconds),

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Engine/Async/Task.h"
+#include "Engine/Async/AsyncLock.h"
 #include "Game/DrawingLibrary/Records/DrawingData.h"
 
 namespace quenrel {
@@ -46,6 +46,7 @@ private:
     IDrawingSaveService* _drawingSaveService;
     IAppNotificationService* _appNotificationService;
     ILineTypeSettingsService* _lineTypeSettingsService;
+    AsyncLock _order;  // a later save must not be overtaken by an earlier one
 };
 
 }  // namespace quenrel
