@@ -120,7 +120,6 @@ void FindWidget(Press& press, Node* node) {
 void Begin(int id, PointerKind kind, Vec2 position) {
     Press press;
     press.event = {id, kind, position, {}, position, {}};
-    gTappedPlaces.TappedAgain(position);
     Node* top = TopmostAt(position);
     if (!top) return;
     press.hit = top;
@@ -220,6 +219,7 @@ void Follow(const State& state) {
     if (state.began) {
         if (const auto lost = find(); lost != gPresses.end()) Cancel(static_cast<size_t>(lost - gPresses.begin()));
         Begin(state.id, state.kind, state.position);
+        gTappedPlaces.TappedAgain(state.position);
     }
     const auto found = find();
     if (found == gPresses.end()) return;

@@ -51,7 +51,7 @@ protected:
     ~IDragTarget() = default;
 };
 
-// Further taps at one place, each within 0.6 s of the last, only count for the widget that took the first.
+// Further taps at one place, unless they come calmly, only count for the widget that took the first (TappedPlaces.h).
 struct Pointer {
     // All UI under a point that catches the pointer, topmost first. Any hit means no stroke starts there.
     // With covers, only what lies on lists below them is left out.

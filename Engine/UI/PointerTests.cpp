@@ -1,4 +1,5 @@
 #include "Engine/Testing/UiTests.h"
+#include "Engine/UI/TappedPlaces.h"
 
 namespace quenrel {
 namespace {
@@ -141,7 +142,7 @@ TEST_F(PointerTest, FurtherTapsAreForTheWidgetThatTookTheFirst) {
 
     Button& next = MakeButton("Next", "800 400");  // a new screen
     for (int i = 0; i < 4; ++i) {
-        loop.StepFor(0.4);
+        loop.StepFor(0.3);
         EXPECT_FALSE(Pointer::Reaches(kBeside, next.GetNode()));
         Tap(kBeside);
     }
@@ -160,6 +161,28 @@ TEST_F(PointerTest, FurtherTapsAreForTheWidgetThatTookTheFirst) {
     Tap(kPlace);
     Tap(kPlace);
     EXPECT_EQ(clicks, "Undo ") << "also when it has gone";
+}
+
+TEST_F(PointerTest, AHandThatTapsSteadilyLosesOneTapOnEachNewScreen) {
+    constexpr Vec2 kPlace{960, 540};
+    for (int screen = 1; screen <= 3; ++screen) {
+        Button& back = MakeButton("Back" + std::to_string(screen), "200 100");
+        back.Clicked.Subscribe(this, [&] { back.GetNode().Destroy(); }, 7);
+        back.GetNode().SetSiblingIndex(0);
+    }
+    const auto tapSteadily = [&] {
+        for (int i = 0; i < 5; ++i) Tap(kPlace), loop.StepFor(0.5);
+        return std::exchange(clicks, "");
+    };
+    EXPECT_EQ(tapSteadily(), "Back1 Back2 Back3 ");
+
+    Button& open = MakeButton("Open", "200 100");
+    open.Clicked.Subscribe(this, [&] { MakeButton("Delete", "200 100").GetNode().Add<Deliberate>(); }, 7);
+    loop.StepFor(0.6);
+    EXPECT_EQ(tapSteadily(), "Open ") << "what is gone for good needs a pause";
+    loop.StepFor(0.2);
+    Tap(kPlace);
+    EXPECT_EQ(clicks, "Delete ");
 }
 
 TEST_F(PointerTest, AScreenThatComesUnderTheFingerIsNotTappedByItsNextTap) {

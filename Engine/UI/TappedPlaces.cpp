@@ -7,10 +7,11 @@ namespace quenrel {
 
 namespace {
 
-constexpr float kSlop = 40;           // canvas units
-constexpr double kBetweenTaps = 0.6;  // seconds; who waits longer has seen what is there now
+constexpr float kSlop = 40;  // canvas units
+// Seconds: to see what is there now, and between the taps of a child who drums.
+constexpr double kToSee = 0.6, kDrumming = 0.35;
 
-bool IsRecent(double time) { return Time::UnscaledNow() - time < kBetweenTaps; }
+bool IsWithin(double seconds, double time) { return Time::UnscaledNow() - time < seconds; }
 
 }  // namespace
 
@@ -18,14 +19,15 @@ bool TappedPlaces::IsSame(Vec2 pixel, Vec2 other) { return Distance(pixel, other
 
 void TappedPlaces::Add(Vec2 pixel, const Ref<Node>& widget) {
     std::erase_if(_places, [&](const Place& place) {
-        return !IsRecent(place.time) || (IsSame(place.pixel, pixel) && place.widget == widget);
+        return !IsWithin(kToSee, place.last) || (IsSame(place.pixel, pixel) && place.widget == widget);
     });
-    _places.push_back({pixel, widget, Time::UnscaledNow()});
+    const double now = Time::UnscaledNow();
+    _places.push_back({pixel, widget, now, now});
 }
 
 void TappedPlaces::TappedAgain(Vec2 pixel) {
     for (Place& place : _places) {
-        if (IsSame(place.pixel, pixel) && IsRecent(place.time)) place.time = Time::UnscaledNow();
+        if (IsSame(place.pixel, pixel) && IsWithin(kToSee, place.last)) place.last = Time::UnscaledNow();
     }
 }
 
@@ -34,9 +36,10 @@ void TappedPlaces::Forget(Vec2 pixel) {
 }
 
 bool TappedPlaces::IsMeant(Vec2 pixel, const Node& widget) const {
+    const double pause = widget.GetAbove<Deliberate>() ? kToSee : kDrumming;
     bool isForAnother = false;
     for (const Place& place : _places) {
-        if (!IsSame(place.pixel, pixel) || !IsRecent(place.time)) continue;
+        if (!IsSame(place.pixel, pixel) || !(IsWithin(kToSee, place.taken) || IsWithin(pause, place.last))) continue;
         if (place.widget == &widget) return true;
         isForAnother = true;
     }

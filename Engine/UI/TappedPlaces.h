@@ -8,8 +8,12 @@
 
 namespace quenrel {
 
+// What is answered below it can't always be taken back. So a tap there only counts after a pause at its place.
+class Deliberate : public Component {};
+
 // Where widgets were tapped a moment ago. Children tap again and again, and a new screen is there before they see it:
-// all taps that follow each other at one place are meant for the widget that took the first.
+// a tap at the same place is still meant for the widget that took the first, if it comes within 0.6 s of that tap or
+// 0.35 s of the last. So drumming leads nowhere, and a steady hand goes on.
 class TappedPlaces {
 public:
     static bool IsSame(Vec2 pixel, Vec2 other);
@@ -25,7 +29,7 @@ private:
     struct Place {
         Vec2 pixel;
         Ref<Node> widget;
-        double time;  // of the last tap
+        double taken, last;  // when the widget took a tap, and when anybody got one here
     };
     std::vector<Place> _places;
 };

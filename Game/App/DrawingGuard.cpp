@@ -3,6 +3,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Platform/System.h"
+#include "Game/Infrastructure/Dialogs/DialogView.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
@@ -26,6 +27,12 @@ IDrawingState* DrawingGuard::Drawing() const { return dynamic_cast<IDrawingState
 bool DrawingGuard::IsAnythingDrawn() const {
     const IDrawingState* drawing = Drawing();
     return drawing && drawing->IsAnythingDrawn();
+}
+
+bool DrawingGuard::IsAnythingEdited() const {
+    const auto* state = dynamic_cast<IEditor*>(_stateMachine->ActiveState());
+    const auto* dialog = dynamic_cast<IEditor*>(_dialogs->CurrentDialog());
+    return (state && state->IsEdited()) || (dialog && dialog->IsEdited());
 }
 
 // A finished drawing is safe in a moment, and there is nothing to ask.
@@ -57,6 +64,7 @@ Task<> DrawingGuard::CloseGame() {
 Task<> DrawingGuard::LeaveFor(std::function<void()> where) {
     const CancelToken replaced = _link.Enter();
     co_await WaitWhileCompleting();
+    while (IsAnythingEdited() && !replaced.IsCancelled()) co_await NextFrame{};
     if (replaced.IsCancelled()) co_return;
     if (!IsAnythingDrawn()) co_return where();
     if (_linkQuestion && _linkQuestion.Get() == _dialogs->CurrentDialog()) co_return _linkQuestion->Init(where);

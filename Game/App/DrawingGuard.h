@@ -1,4 +1,5 @@
-// What comes from outside and would end a drawing asks first, with the question of the Menu button.
+// What comes from outside and would end a drawing asks first, with the question of the Menu button. A link also waits
+// until nobody is in the middle of dressing an avatar or entering a birthday.
 #pragma once
 
 #include <functional>
@@ -28,6 +29,7 @@ public:
 private:
     IDrawingState* Drawing() const;
     bool IsAnythingDrawn() const;
+    bool IsAnythingEdited() const;
     Task<> WaitWhileCompleting() const;
     Task<> SaveBrokenOffMatch();
 

@@ -9,7 +9,7 @@
 namespace quenrel {
 namespace {
 
-constexpr const char* kLink = "link quenrel://join/?friendCode=JQ-AB12CD\n";
+const std::string kLink = "link quenrel://join/?friendCode=JQ-AB12CD\n";
 
 class DrawingGuardTests : public RunningGame {
 protected:
@@ -75,12 +75,12 @@ TEST_F(DrawingGuardTests, ALinkAsksOnceTheOpenDialogHasClosed) {
     Play(kStroke + "tap OpenColorPickerButton\nwait ApplyButton\n" + kLink + "sleep 1\nexpect ApplyButton visible");
     Play("tap CancelButton\ntap StayButton\nsleep 1\nexpect LeaveButton hidden");
     EXPECT_TRUE(IsDrawing());
-    Play(std::string(kLink) + "tap LeaveButton\nsleep 1");
+    Play(kLink + "tap LeaveButton\nsleep 1");
     EXPECT_TRUE(IsIn<ProfileState>()) << "the same link may come again";
 }
 
 TEST_F(DrawingGuardTests, ALinkThatIsTappedAgainAndAgainAsksOnce) {
-    const std::string twice = std::string(kLink) + "sleep 2.1\n" + kLink + "sleep 2.1\n";
+    const std::string twice = kLink + "sleep 2.1\n" + kLink + "sleep 2.1\n";
     Play(kStroke + twice + "tap StayButton\nsleep 1\nexpect LeaveButton hidden");
     Play("tap OpenColorPickerButton\nwait ApplyButton\n" + twice + "tap CancelButton\ntap StayButton\nsleep 1");
     Play("expect LeaveButton hidden");
@@ -89,6 +89,16 @@ TEST_F(DrawingGuardTests, ALinkThatIsTappedAgainAndAgainAsksOnce) {
 
 TEST_F(DrawingGuardTests, ALinkWhoseQuestionIsNoLongerNeededLeadsOn) {
     Play(kStroke + "tap MenuButton\nwait LeaveButton\n" + kLink + "tap LeaveButton\nsleep 1");
+    EXPECT_TRUE(IsIn<ProfileState>());
+}
+
+TEST_F(DrawingGuardTests, ALinkWaitsForABirthdayAndAnAvatar) {
+    Launch();
+    Play("tap ProfileButton\ntap YearSlider\n" + kLink + "sleep 3\nexpect OkButton enabled\ntap OkButton");
+    Play("expect NotificationView text \"Friend code not found\" within 5\nsleep 2");
+
+    Play("tap AvatarButton\ntap RandomButton\n" + kLink + "sleep 3\nexpect SaveButton enabled\ntap SaveButton");
+    Play("expect NotificationView text \"Friend code not found\" within 8");
     EXPECT_TRUE(IsIn<ProfileState>());
 }
 

@@ -1,5 +1,7 @@
 #include "Game/Achievement/FriendsTab/ProfileRowViews.h"
 
+#include "Engine/UI/TappedPlaces.h"
+
 namespace quenrel {
 
 void ProfileRowView::SetLoading(bool loading) {
@@ -9,6 +11,7 @@ void ProfileRowView::SetLoading(bool loading) {
 }
 
 void ProfileRowView::Begin(const std::string& title) {
+    GetNode().GetOrAdd<Deliberate>();  // a row that goes lets the next one come up under the finger
     if (_titleText) _titleText->SetText(title);
     SetLoading(false);
 }

@@ -69,6 +69,7 @@ void AgeInputDialogView::ShowPicked() {
 }
 
 void AgeInputDialogView::OnEdited(float) {
+    _isEdited = true;
     if (_okButton) _okButton->SetInteractable(true);
     ShowPicked();
 }

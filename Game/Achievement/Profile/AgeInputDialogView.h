@@ -3,11 +3,12 @@
 #include "Engine/Base/Time.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Infrastructure/Dialogs/DialogView.h"
+#include "Game/Infrastructure/States/IState.h"
 
 namespace quenrel {
 
 // Asks for a birthday with three sliders. Only a date that the player has moved to, and that can be true, gets out.
-class AgeInputDialogView : public DialogView {
+class AgeInputDialogView : public DialogView, public IEditor {
 public:
     using Confirm = std::function<void(int year, int month, int day)>;
 
@@ -19,6 +20,7 @@ public:
            _minYear, _maxYear)
 
     void OnCreated() override;
+    bool IsEdited() const override { return _isEdited; }
 
 protected:
     void ApplyLocalization() override;
@@ -41,6 +43,7 @@ private:
     Ref<Label> _errorText;
     int _minYear = 1950;
     int _maxYear = 2020;  // 0: this year
+    bool _isEdited = false;
     Confirm _onConfirm;
     std::function<void()> _onSkip;
 };

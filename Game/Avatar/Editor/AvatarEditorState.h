@@ -26,7 +26,7 @@ struct AvatarEditorEntryPayload {
 
 // Dressing the avatar. The player changes a draft: Save makes it theirs and stays, Back drops it. What a tap changes is
 // up to IAvatarService.
-class AvatarEditorState : public IState, public IPayloadedState<AvatarEditorEntryPayload> {
+class AvatarEditorState : public IState, public IPayloadedState<AvatarEditorEntryPayload>, public IEditor {
 public:
     AvatarEditorState(StateMachine* stateMachine, ISceneLoader* sceneLoader, IUIFactory* uiFactory,
                       IAvatarService* avatarService, ILocalizationService* localizationService,
@@ -35,6 +35,7 @@ public:
     void Enter() override { Enter({}); }
     void Enter(AvatarEditorEntryPayload payload) override;
     void Exit() override;
+    bool IsEdited() const override { return _dirty; }
 
 private:
     struct Failure;

@@ -8,6 +8,7 @@
 #include "Game/DrawScripts/Effects/PostProcessManager.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/GuidedDrawing/FinalAnimation/BlinkingEyes.h"
 #include "Game/Infrastructure/Assets/IPathProvider.h"
 
 namespace quenrel {
@@ -66,12 +67,13 @@ private:
     std::vector<std::pair<Node*, int>> _before;
 };
 
-// A bolt may just be gone, and a lamp out.
+// A bolt may just be gone, a lamp out, and an eye shut.
 void PoseEffectOf(const DrawnLine& line) {
     const Node* node = line.SceneObject();
     if (!node) return;
     if (auto* lightning = node->Get<LightningForkMesh>()) lightning->StrikeAtOnce();
     if (auto* flicker = node->Get<MeshFlickerAnimator>()) flicker->LightUp();
+    if (auto* eyes = node->GetAbove<BlinkingEyes>()) eyes->Open();
 }
 
 // From below, in so many lots that a frame has time for each. Strokes that lie between each other stay together.

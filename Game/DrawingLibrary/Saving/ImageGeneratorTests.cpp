@@ -5,6 +5,8 @@
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
+#include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlaybackService.h"
+#include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/Infrastructure/Assets/PathProvider.h"
 #include "Game/Testing/DrawingFixture.h"
 
@@ -98,6 +100,21 @@ TEST_F(ImageGeneratorTests, ALampIsLitInThePictureAndStaysDarkOnThePage) {
     EXPECT_GT(std::ranges::count_if(preview.Result()->Read().pixels, isLit), 1000);
     loop.Step();
     EXPECT_LT(brightness(), 0.5f);
+}
+
+TEST_F(ImageGeneratorTests, EyesAreOpenAtWhateverMomentThePictureIsTaken) {
+    const std::vector<Rgba8> open = Share(false).pixels;
+    auto& steps = Node::Create("Steps").Add<DrawnStepsContainer>();
+    lines[0]->SceneObject()->SetParent(steps.GetOrCreateStepRoot(0));
+    const FinalDrawingAnimationMotionPlan blink{
+        .MotionType = FinalMotionType::Scale, .From = {1, 1, 1}, .To = {1, 0.1f, 1}, .Duration = 1};
+    const FinalDrawingAnimationPlan plan{
+        {}, {}, {{.AnimatedPartType = FinalAnimatedPartType::Eyes, .StepIndices = {0}, .Motions = {blink}}}};
+    const auto animation = FinalDrawingAnimationPlaybackService().TryStart(&steps, &plan);
+    for (int moment = 0; moment < 6; ++moment) {
+        loop.StepFor(0.25);
+        EXPECT_TRUE(Share(false).pixels == open) << moment;
+    }
 }
 
 TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {

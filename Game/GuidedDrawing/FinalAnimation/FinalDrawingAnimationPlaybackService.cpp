@@ -6,6 +6,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/GuidedDrawing/FinalAnimation/AnimatedPart.h"
+#include "Game/GuidedDrawing/FinalAnimation/BlinkingEyes.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 
 namespace quenrel {
@@ -101,6 +102,7 @@ private:
         Node& node = Node::Create(fmt::format("Part_{}_{}", index, part.PartName), _rigRoot.Get());
         node.SetPosition(plan.SpaceRootLocalToWorldMatrix.Point(part.PivotLocalPosition));
         node.SetRotation(plan.SpaceRootWorldRotation * part.PivotLocalRotation);
+        if (part.AnimatedPartType == FinalAnimatedPartType::Eyes) node.Add<BlinkingEyes>();
         _parts.emplace_back(node);
     }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Tween/Tween.h"
 #include "Engine/UI/Graphic.h"
+#include "Engine/UI/TappedPlaces.h"
 
 namespace quenrel {
 
@@ -10,6 +11,7 @@ void DialogView::Construct(ILocalizationService* localizationService, IDialogSer
     _localizationService = localizationService;
     _dialogService = dialogService;
     _localizedTextApplier = textApplier;
+    GetNode().GetOrAdd<Deliberate>();
     ApplyLocalization();
 }
 

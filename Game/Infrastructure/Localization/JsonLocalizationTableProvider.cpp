@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Base/Text.h"
+#include "Game/Infrastructure/Localization/LineEnds.h"
 
 namespace quenrel {
 
@@ -38,7 +39,9 @@ LocalizationTable JsonLocalizationTableProvider::LoadLanguage(const std::string&
         return {};
     }
     try {
-        return FromJson<LocRuntimeData>(*json).strings;
+        LocalizationTable strings = FromJson<LocRuntimeData>(*json).strings;
+        for (auto& [key, text] : strings) text = BindWords(text, code);
+        return strings;
     } catch (const JsonError& error) {
         LogError(fmt::format("[Loc] Failed to parse localization '{}': {}", code, error.what()));
         return {};

@@ -16,6 +16,7 @@
 #include "Game/Infrastructure/Assets/AssetProvider.h"
 #include "Game/Infrastructure/Localization/ArabicShaper.h"
 #include "Game/Infrastructure/Localization/JsonLocalizationTableProvider.h"
+#include "Game/Infrastructure/Localization/LineEnds.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Infrastructure/Localization/LocalizationService.h"
 #include "Game/Infrastructure/Localization/LocalizedTextApplier.h"
@@ -47,9 +48,7 @@ TEST_F(LocalizationTableTests, SayTheSameInEveryLanguage) {
     const LocalizationTable english = tables.LoadLanguage("en");
     ASSERT_GT(english.size(), 300u);
     for (const std::string& language : tables.SupportedLanguages()) {
-        LocalizationTable table = tables.LoadLanguage(language);
-        // In English the callers' own words are more exact; elsewhere they would not be understood.
-        EXPECT_EQ(table.erase(LocKeys::Friends::Error), language == "en" ? 0u : 1u) << language;
+        const LocalizationTable table = tables.LoadLanguage(language);
         EXPECT_EQ(table.size(), english.size()) << language;
         for (const auto& [key, text] : english) {
             const auto translated = table.find(key);
@@ -74,10 +73,10 @@ TEST_F(LocalizationTableTests, HaveEveryKeyThatTheCodeAsksFor) {
         if (name.ends_with("Tests.cpp")) continue;
         for (const std::string& wanted : AllMatches(Files::Read(file.path()), key)) {
             ++asked;
-            if (wanted != LocKeys::Friends::Error) EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
+            EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
         }
     }
-    EXPECT_GT(asked, 200);
+    EXPECT_GT(asked, 250);
 }
 
 TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {
@@ -97,6 +96,20 @@ TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {
 
     const LocalizationTable english = tables.LoadLanguage("en");
     for (const std::string& key : keys) EXPECT_TRUE(english.contains(key)) << key;
+}
+
+TEST(LineEndsTests, NoneIsWhereALanguageForbidsIt) {
+    const struct {
+        const char *language, *text, *bound;
+    } cases[] = {{"de", "Einladungslink oder -code.", "Einladungslink oder \u2011code."},
+                 {"fr", "tes amis : voir ici !", "tes amis\u00A0: voir ici\u00A0!"},
+                 {"ro", "Desenul nu s-a salvat", "Desenul nu s\u2011a salvat"},
+                 {"ru", "{place}-е место — у него", "{place}\u2011е\u00A0место\u00A0— у\u00A0него"},
+                 {"cs", "V sešitě a ve škole", "V\u00A0sešitě a\u00A0ve škole"},
+                 {"en", "A grown-up - and a link/code", "A grown-up - and a link/code"},
+                 {"en", "-", "-"},
+                 {"en", "", ""}};
+    for (const auto& c : cases) EXPECT_EQ(BindWords(c.text, c.language), c.bound);
 }
 
 // --- choosing the language -------------------------------------------------------------------------------------------

@@ -38,4 +38,13 @@ protected:
     ~IDrawingState() = default;
 };
 
+// A state or a dialog that may hold changes which are neither saved nor dropped yet. A link waits for that.
+class IEditor {
+public:
+    virtual bool IsEdited() const = 0;
+
+protected:
+    ~IEditor() = default;
+};
+
 }  // namespace quenrel

@@ -29,7 +29,7 @@ constexpr float kFastPollIntervalSeconds = 3;
 constexpr float kFastPollDurationSeconds = 45;
 constexpr float kErrorRetryDelaySeconds = 45;
 constexpr double kFriendlessIntervalSeconds = 60;
-constexpr size_t kMaxSeenInviteIds = 128;
+constexpr size_t kMaxAnsweredInviteIds = 128;
 constexpr size_t kMaxDeclinedInviteIds = 32;
 
 constexpr const char* kDeclinedInviteIdsKey = "game_invite_declined_ids_v1";  // one a line, the newest first
@@ -78,7 +78,9 @@ void GameInviteInboxController::Stop() {
     _fastPollingUntilUnscaledTime = 0;
 }
 
+// Comes with every screen.
 void GameInviteInboxController::SetPollingAllowed(bool allowed) {
+    _postponedInviteIds.clear();
     _pollingAllowed = allowed;
     allowed ? Start() : Stop();
 }
@@ -146,19 +148,20 @@ Task<> GameInviteInboxController::Poll(CancelToken stopped) {
     }
 }
 
-const GameInviteVM* GameInviteInboxController::Pick(const std::vector<GameInviteVM>& invites) {
+const GameInviteVM* GameInviteInboxController::Pick(const std::vector<GameInviteVM>& invites) const {
+    const auto isOneOf = [](const auto& ids, const std::string& id) { return std::ranges::count(ids, id) > 0; };
     for (const GameInviteVM& invite : invites) {
-        const bool isSeen = std::ranges::count(_seenInviteIds, invite.InviteId) > 0 || WasDeclined(invite.InviteId);
-        if (isSeen || _friendsService->IsBlocked(invite.FromUid)) continue;
+        const std::string& id = invite.InviteId;
+        if (isOneOf(_answeredInviteIds, id) || WasDeclined(id) || isOneOf(_postponedInviteIds, id)) continue;
+        if (_friendsService->IsBlocked(invite.FromUid)) continue;
         if (invite.ExpiresAtUnix < 1 || invite.ExpiresAtUnix > invite.ServerTimeUnix) return &invite;
-        MarkSeen(invite.InviteId);
     }
     return nullptr;
 }
 
-void GameInviteInboxController::MarkSeen(const std::string& inviteId) {
-    _seenInviteIds.push_back(inviteId);
-    if (_seenInviteIds.size() > kMaxSeenInviteIds) _seenInviteIds.pop_front();
+void GameInviteInboxController::MarkAnswered(const std::string& inviteId) {
+    _answeredInviteIds.push_back(inviteId);
+    if (_answeredInviteIds.size() > kMaxAnsweredInviteIds) _answeredInviteIds.pop_front();
 }
 
 // --- showing and answering -------------------------------------------------------------------------------------------
@@ -177,11 +180,12 @@ void GameInviteInboxController::Show(const GameInviteVM& invite) {
         NotifyError("game_invite_dialog_missing", "Could not show game invite.");
         return;
     }
-    MarkSeen(invite.InviteId);
     const auto join = [this, invite, dialog] { RunSafe(Accept(invite, dialog), "[GameInviteInbox] Joining failed"); };
-    const auto accept = [this, join] {
+    const auto accept = [this, join, id = invite.InviteId] {
         const auto* drawing = dynamic_cast<IDrawingState*>(_stateMachine->ActiveState());
-        drawing && drawing->IsAnythingDrawn() ? void(ExitDrawingDialog::Ask(*_dialogService, join)) : join();
+        if (!drawing || !drawing->IsAnythingDrawn()) return join();
+        _postponedInviteIds.push_back(id);  // for who stays
+        ExitDrawingDialog::Ask(*_dialogService, join);
     };
     const auto decline = [this, invite, dialog] {
         RunSafe(Decline(invite, dialog), "[GameInviteInbox] Declining failed");
@@ -229,6 +233,7 @@ Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {
 
 // A friend who has invited again since has replaced the invitation on the screen. The answer goes to the new one then.
 Task<std::optional<GameInviteVM>> GameInviteInboxController::Respond(GameInviteVM invite, bool accepted) {
+    MarkAnswered(invite.InviteId);
     try {
         GameInviteOpResult result = co_await _gameInviteService->RespondGameInviteAsync(invite.InviteId, accepted, {});
         if (result.Error == GameInviteError::InviteNotFound) {
@@ -236,7 +241,7 @@ Task<std::optional<GameInviteVM>> GameInviteInboxController::Respond(GameInviteV
             const auto latest = std::ranges::find(pending, invite.FromUid, &GameInviteVM::FromUid);
             if (latest == pending.end()) co_return std::nullopt;
             invite = *latest;
-            MarkSeen(invite.InviteId);
+            MarkAnswered(invite.InviteId);
             result = co_await _gameInviteService->RespondGameInviteAsync(invite.InviteId, accepted, {});
         }
         if (result.IsSuccess) co_return invite;

@@ -18,7 +18,7 @@ class IGameInviteService;
 class StateMachine;
 
 // Asks only while the player is with us and has no dialog open; without friends, once a minute whether there is one.
-// Each invitation is shown once; Join leads to its room.
+// An invitation comes again until it is answered; Join leads to its room.
 class GameInviteInboxController : public IGameInviteInboxController, public Object {
 public:
     GameInviteInboxController(IAppLifecycleState* lifecycle, IGameInviteService* gameInviteService,
@@ -43,8 +43,8 @@ private:
 
     Task<> Poll(CancelToken stopped);
     Task<> LookForFirstFriend();
-    const GameInviteVM* Pick(const std::vector<GameInviteVM>& invites);
-    void MarkSeen(const std::string& inviteId);
+    const GameInviteVM* Pick(const std::vector<GameInviteVM>& invites) const;
+    void MarkAnswered(const std::string& inviteId);
 
     void Show(const GameInviteVM& invite);
     IncomingGameInviteDialogData BuildDialogData(const GameInviteVM& invite) const;
@@ -67,8 +67,9 @@ private:
     bool _pollingAllowed = false;
     EnterVersion _running;
     double _fastPollingUntilUnscaledTime = 0;
-    double _looksForFriendsAt = 60;          // the start has just done so
-    std::deque<std::string> _seenInviteIds;  // the oldest first
+    double _looksForFriendsAt = 60;                // the start has just done so
+    std::deque<std::string> _answeredInviteIds;    // the oldest first
+    std::vector<std::string> _postponedInviteIds;  // they wait until the present drawing is over
 };
 
 }  // namespace quenrel

@@ -117,7 +117,7 @@ TEST_F(InboxTest, ItKeepsQuietWithoutFriendsWithoutFocusBehindADialogAndOnOtherS
     EXPECT_THAT(PollsWithin(11), ElementsAre(2, 8));
 }
 
-TEST_F(InboxTest, EachIsShownOnceAndNeitherABlockedPlayersNorAnExpiredOne) {
+TEST_F(InboxTest, EachIsAnsweredOnceAndNeitherABlockedPlayersNorAnExpiredOneIsShown) {
     invites.pending = {Invite("blocked", "rude"), Invite("expired", "tom", 1000), Invite("new", "tom", 1001),
                        Invite("old")};
     Play("tap DeclineButton\nsleep 1\ntap CloseButton\nsleep 20\nexpect IncomingGameInviteDialog hidden");
@@ -145,16 +145,21 @@ TEST_F(InboxTest, JoinAsksBeforeItEndsADrawing) {
     invites.pending = {Invite("first"), Invite("second")};
     Play("wait AcceptButton 12\ntap AcceptButton\ntap StayButton\nsleep 1\nexpect NextButton enabled");
     EXPECT_THAT(invites.answers, IsEmpty());
-    Play("wait AcceptButton 12\ntap AcceptButton\ntap LeaveButton\nwait CreateRoomButton 5");
-    EXPECT_THAT(invites.answers, ElementsAre("yes second"));
+    Play("expect RoomNameText text \"Room: second\" within 12\ntap AcceptButton\ntap StayButton");
+    Play("sleep 12\nexpect IncomingGameInviteDialog hidden");
+    Play("tap MenuButton\ntap LeaveButton\nexpect RoomNameText text \"Room: first\" within 5");
+    Play("tap AcceptButton\nwait CreateRoomButton 5");
+    EXPECT_THAT(invites.answers, ElementsAre("yes first"));
 }
 
-TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyCloses) {
+TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyClosesAndTheInvitationComesAgain) {
     invites.pending = {Invite("late")};
     Play("wait AcceptButton");
     Get<StateMachine>().Enter<AvatarEditorState>();
     Play("tap AcceptButton\nexpect IncomingGameInviteDialog hidden");
     EXPECT_THAT(invites.answers, IsEmpty());
+    Get<StateMachine>().Enter<MainMenuState>();
+    Play("wait AcceptButton 5");
 }
 
 TEST_F(InboxTest, ALateAnswerClosesOnlyItsOwnDialog) {

@@ -45,13 +45,10 @@ void MultiplayerCreateJoinRoomMediator::Construct(ILocalizedTextApplier* localiz
     _joinRoomButton->Clicked.Subscribe(this, &Self::OnJoinClicked);
     _privateRoomToggle->Changed.Subscribe(this, &Self::OnPrivacyChanged);
     _forceSameDrawingToggle->Changed.Subscribe(this, [this](bool on) { OnForceSameDrawingChanged.Raise(on); });
-    for (InputField* field : {_createRoomNameInput.Get(), _createRoomPasswordInput.Get()}) {
+    for (const Ref<InputField>& field :
+         {_createRoomNameInput, _createRoomPasswordInput, _joinRoomNameInput, _joinRoomPasswordInput}) {
         field->Changed.Subscribe(this, [this](const std::string&) { RefreshButtons(); });
     }
-    for (InputField* field : {_joinRoomNameInput.Get(), _joinRoomPasswordInput.Get()}) {
-        field->Changed.Subscribe(this, [this](const std::string&) { OnJoinFieldsChanged(); });
-    }
-    ResetJoinTouched();
     ApplyPrivacyDisplay();
 }
 
@@ -77,7 +74,7 @@ void MultiplayerCreateJoinRoomMediator::RefreshButtons() {
     _createRoomButton->SetInteractable(CanCreate());
     const std::string code = JoinCode();
     const bool lacksPassword = IsJoinPasswordRequired(code) && IsBlank(_joinRoomPasswordInput->GetText());
-    _joinRoomButton->SetInteractable(!_busy && _joinTouched && Utf16Length(code) >= kShortestName && !lacksPassword);
+    _joinRoomButton->SetInteractable(!_busy && Utf16Length(code) >= kShortestName && !lacksPassword);
 }
 
 // --- creating --------------------------------------------------------------------------------------------------------
@@ -112,22 +109,9 @@ void MultiplayerCreateJoinRoomMediator::OnCreateClicked() {
 
 // --- joining ---------------------------------------------------------------------------------------------------------
 
-void MultiplayerCreateJoinRoomMediator::ResetJoinTouched() {
-    _joinInitialCode = _joinRoomNameInput->GetText();
-    _joinInitialPassword = _joinRoomPasswordInput->GetText();
-    _joinTouched = false;
-    RefreshButtons();
-}
-
 std::string MultiplayerCreateJoinRoomMediator::JoinCode() const {
     const std::string_view typed = Trim(_joinRoomNameInput->GetText());
     return LooksLikeInvite(typed) ? std::string(typed) : SanitizeRoomName(typed);
-}
-
-void MultiplayerCreateJoinRoomMediator::OnJoinFieldsChanged() {
-    _joinTouched |=
-        _joinRoomNameInput->GetText() != _joinInitialCode || _joinRoomPasswordInput->GetText() != _joinInitialPassword;
-    RefreshButtons();
 }
 
 bool MultiplayerCreateJoinRoomMediator::IsJoinPasswordRequired(std::string_view code) const {

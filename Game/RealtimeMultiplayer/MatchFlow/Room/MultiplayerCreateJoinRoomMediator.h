@@ -30,7 +30,6 @@ public:
     void SetForceSameDrawing(bool value);
     void ConfigurePrivateRoomAvailability(bool allowed);  // whether a room may be made public
     void SetPrivacyToggleVisible(bool visible);
-    void ResetJoinTouched();  // Join is off until one of its fields is edited
     void SetBusy(bool busy);
 
     FIELDS(_createTitleText, _createRoomNameInput, _createRoomPasswordInputContainer, _createRoomPasswordInput,
@@ -48,7 +47,6 @@ private:
     void ApplyPrivacyDisplay();
     void OnPrivacyChanged(bool isPrivate);
     void SettlePrivacy(bool isPrivate);
-    void OnJoinFieldsChanged();
     void OnCreateClicked();
     void OnJoinClicked();
 
@@ -62,8 +60,6 @@ private:
 
     bool _busy = false;
     bool _canChoosePrivacyMode = false;
-    bool _joinTouched = false;
-    std::string _joinInitialCode, _joinInitialPassword;
     int _playerCount = MIN_PLAYERS;
     std::optional<double> _lastJoinClickTime;
 };

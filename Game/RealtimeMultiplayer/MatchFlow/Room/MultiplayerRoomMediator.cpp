@@ -157,7 +157,6 @@ void MultiplayerRoomMediator::ShowCreateJoinUI() {
     ShowStatus("");
     _lobby->SetPasswordText("");
     _lobby->SetShareLink("");
-    _createJoin->ResetJoinTouched();
     if (std::exchange(_mode, ViewMode::CreateJoin) == ViewMode::CreateJoin) return;
     FadeOut(*_lobbyCanvasRoot);
     FadeIn(*_createJoinCanvasRoot);

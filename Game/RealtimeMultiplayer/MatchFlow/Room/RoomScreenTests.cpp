@@ -106,14 +106,15 @@ TEST_F(RoomScreen, ARoomIsPublicOnlyAfterConsent) {
     answer(true);  // to a screen that is gone
 }
 
-TEST_F(RoomScreen, JoinIgnoresADoubleTapAndWaitsForAnEditAfterAnError) {
+TEST_F(RoomScreen, JoinIgnoresADoubleTapAndCanBeTappedAgainAfterAnError) {
     Play("type JoinRoomNameInput \" Den \"\nexpect JoinRoomButton disabled\ntype JoinRoomPasswordInput \"1\"");
     Play("tap JoinRoomButton");
     room->SetBusy(false);
     Play("tap JoinRoomButton");
     room->ShowCreateJoinUI();
-    Play("sleep 1\nexpect JoinRoomButton disabled\ntype JoinRoomPasswordInput \"2\"\ntap JoinRoomButton");
-    EXPECT_THAT(heard, ElementsAre("Den [1]", "Den [2]"));
+    EXPECT_EQ(heard.size(), 1u);
+    Play("sleep 1\ntap JoinRoomButton");
+    EXPECT_THAT(heard, ElementsAre("Den [1]", "Den [1]"));
 }
 
 TEST_F(RoomScreen, RemembersTheSameDrawingChoice) {
