@@ -44,7 +44,7 @@ private:
             [this] { Say(RealtimeCalls::DrawingSnapshotChunk, {ForgedSnapshot()}); },
             [this] { Say(RealtimeCalls::DrawingSnapshotRequest, {Me(), SomeActor()}); },
             [this] { DealPartsAgainAndAgain(); },
-            [this] { _player.client.BeginMatch(), _player.client.FinishPart(); },
+            [this] { _player.client.BeginMatch(); },
             [this] { Say(RealtimeCalls::BeginLine, {_mutator.Spoil(ToJson(BeginLineData{.lineWidth = 1}))}); },
             [this] { DrawMoreThanItKeeps(); },
             [this] { SpoilRoom(); },
