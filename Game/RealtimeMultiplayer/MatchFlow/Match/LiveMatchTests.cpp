@@ -1,7 +1,7 @@
 // A live match from its start to the hand-over to the results.
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/Testing/LiveMatch.h"
 

@@ -13,7 +13,7 @@
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/StartFailureBanners.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"

@@ -1,4 +1,4 @@
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 
 #include "Engine/Base/Text.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
