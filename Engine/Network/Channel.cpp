@@ -7,12 +7,13 @@ namespace quenrel {
 namespace {
 
 constexpr double kLongestSilence = 10;
+constexpr int kMostInFrame = 500;
 
 }  // namespace
 
 Channel::Channel(INetwork& network, std::string url) : _heardAt(Time::RealNow()) {
-    _line = network.Connect(std::move(url), [self = Ref<Channel>(this)](const LineEvent& event) {
-        if (self && self->_line) self->Hear(event);
+    _line = network.Connect(std::move(url), [self = Ref<Channel>(this)](LineEvent event) {
+        if (self && self->_line) self->Hear(std::move(event));
     });
     RunSafe(Watch(), "Watching a channel");
 }
@@ -25,8 +26,28 @@ void Channel::Send(std::string frame) {
     }
 }
 
-void Channel::Hear(const LineEvent& event) {
+void Channel::Hear(LineEvent event) {
     _heardAt = Time::RealNow();
+    _arrived.push_back(std::move(event));
+    if (_arrived.size() == 1) HandOver();
+}
+
+void Channel::HandOver() {
+    const Ref<Channel> self(this);
+    while (self && !_arrived.empty()) {
+        if (std::exchange(_frame, Time::Frame()) != Time::Frame()) _handedOver = 0;
+        if (++_handedOver > kMostInFrame) {
+            return Scheduler::PostNextFrame([self] {
+                if (self) self->HandOver();
+            });
+        }
+        const LineEvent event = std::move(_arrived.front());
+        _arrived.pop_front();
+        Take(event);
+    }
+}
+
+void Channel::Take(const LineEvent& event) {
     switch (event.kind) {
         case LineEvent::Kind::Opened:
             _isOpen = true;
@@ -57,6 +78,7 @@ Task<> Channel::Watch() {
 void Channel::End(const ChannelEnd& end) {
     _isOpen = false;
     _line.reset();
+    _arrived.clear();
     Ended.Raise(end);
 }
 

@@ -4,9 +4,11 @@
 //   _channel->Received.Subscribe(this, &RoomClient::OnFrame);
 //   _channel->Send(R"({"type": "lobby"})");
 //
-// Its events come on the main thread and never inside a call of its own; a handler may destroy it.
+// Its events come on the main thread and never inside a call of its own; a handler may destroy it. However many frames
+// arrive at once, each frame of the game gets no more than it has time for.
 #pragma once
 
+#include <deque>
 #include <vector>
 
 #include "Engine/Base/Event.h"
@@ -38,13 +40,18 @@ public:
     Event<const ChannelEnd&> Ended;  // once, and last
 
 private:
-    void Hear(const LineEvent& event);
+    void Hear(LineEvent event);
+    void HandOver();
+    void Take(const LineEvent& event);
     Task<> Watch();
     void End(const ChannelEnd& end);
 
     std::unique_ptr<ILine> _line;  // none once it has ended
     bool _isOpen = false;
     std::vector<std::string> _early;
+    std::deque<LineEvent> _arrived;
+    int64_t _frame = 0;   // in which it last handed over
+    int _handedOver = 0;  // in that one
     double _heardAt;
 };
 

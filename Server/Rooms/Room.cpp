@@ -122,7 +122,7 @@ Room::Entry Room::Enter(const Knock& knock, Rooms::ConnectionId connection, IRoo
                           R"("players":{},"away":{}}})",
                           player.actor, Master(), ToJson(player.ticket), ToJson(_name), _maxPlayers, _open, _visible,
                           _hasBegun, _props.Json(), ListOf(_members), ListOf(_away)));
-    return {player.actor, displaced.actor ? std::optional(displaced.connection) : std::nullopt};
+    return {player.actor, player.ticket, displaced.actor ? std::optional(displaced.connection) : std::nullopt};
 }
 
 void Room::Leave(Actor actor) {

@@ -43,6 +43,7 @@ public:
 
     struct Entry {
         Actor actor;
+        std::string ticket;
         std::optional<Rooms::ConnectionId>
             displaced;  // the player's own that still hung, or that of a guest in the seat
     };

@@ -25,6 +25,7 @@ struct Visitor {
     IRoomsPeer& peer;
     std::string address;
     std::shared_ptr<Lobby> lobby;
+    std::string counted = std::to_string(id);  // by what its frames are: a player's returns are no new start
     Room* room = nullptr;
     Actor actor = 0;
 
@@ -62,7 +63,8 @@ public:
     }
 
     void Receive(ConnectionId id, std::string_view text, UnixMillis now) {
-        Take(id, 1, now, [&](Visitor& visitor) {
+        const auto count = static_cast<int>(1 + text.size() / 1024);  // or a flood of large ones would drown the others
+        Take(id, count, now, [&](Visitor& visitor) {
             if (text.size() > kMaxFrameBytes) throw Offence{CloseCode::TooBig, "The frame is too large"};
             const std::optional<RawObject> frame = RawObject::Parse(text);
             if (!frame) throw Offence{CloseCode::BadFrame, "A frame is one JSON object"};
@@ -97,7 +99,7 @@ private:
         if (found == _visitors.end()) return;
         Visitor& visitor = found->second;
         try {
-            if (!_frames.Admit(std::to_string(id), now, frames)) {
+            if (!_frames.Admit(visitor.counted, now, frames)) {
                 visitor.Refuse(kLimit);
                 throw Offence{CloseCode::Policy, "Too many frames"};
             }
@@ -157,17 +159,20 @@ private:
         const std::optional<Knock> knock = Knock::Read(frame);
         if (!knock || visitor.room) return visitor.Refuse(kInvalid);
         Room* room = visitor.lobby->Find(knock->room);
-        // Nobody's guesses, and no crowd in the room, keep out who belongs to it.
+        // Nobody's guesses, no crowd in the room and no rush at its door keep out who belongs to it.
         const bool isBack = room && room->Knows(knock->ticket);
         if (const No* no = isBack ? nullptr : WhyNot(visitor, room, *knock, now)) return visitor.Refuse(*no);
-        if (!_entries.Admit(visitor.address, now)) return visitor.Refuse(kLimit);
+        if (!_entries.Admit(isBack ? knock->ticket : DoorOf(visitor, *knock), now)) return visitor.Refuse(kLimit);
         Enter(visitor, *room, *knock, now);
+    }
+
+    static std::string DoorOf(const Visitor& visitor, const Knock& knock) {
+        return fmt::format("{} {} {}", visitor.address, fmt::ptr(visitor.lobby.get()), ToLowerInvariant(knock.room));
     }
 
     const No* WhyNot(const Visitor& visitor, const Room* room, const Knock& knock, UnixMillis now) {
         // Once a limit is reached a right guess is refused like a wrong one, or the guessing could go on.
-        const std::string door =
-            fmt::format("{} {} {}", visitor.address, fmt::ptr(visitor.lobby.get()), ToLowerInvariant(knock.room));
+        const std::string door = DoorOf(visitor, knock);
         if (_misses.IsSpent(visitor.address, now) || _wrongPasswords.IsSpent(door, now)) return &kLimit;
         if (!room || !(knock.ticket.empty() || room->HasIssued(knock.ticket))) {
             _misses.Admit(visitor.address, now);
@@ -183,9 +188,10 @@ private:
 
     void Enter(Visitor& visitor, Room& room, const Knock& knock, UnixMillis now) {
         visitor.lobby->Unwatch(visitor.peer);
-        const auto [actor, displaced] = room.Enter(knock, visitor.id, visitor.peer);
+        const auto [actor, ticket, displaced] = room.Enter(knock, visitor.id, visitor.peer);
         visitor.room = &room;
         visitor.actor = actor;
+        visitor.counted = ticket;
         visitor.lobby->Changed(room, now);
         if (!displaced) return;
         _visitors.at(*displaced).room = nullptr;
@@ -202,7 +208,7 @@ private:
     RateLimit _creations{120, kMinute, _options.limits};
     // With these two a few bytes ask for very many, and everybody waits while they are put together.
     RateLimit _lists{200, kMinute, _options.limits};
-    RateLimit _entries{600, kMinute, _options.limits};
+    RateLimit _entries{20, kMinute, _options.limits};  // of one player, or from one address into one room
     RateLimit _misses{100, kMinute, _options.limits};
     RateLimit _wrongPasswords{10, kMinute, _options.limits};
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once

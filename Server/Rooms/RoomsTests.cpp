@@ -482,6 +482,17 @@ TEST_F(RoomsTest, ManyConnectionsOfOneAddressGetNoMoreLargeAnswersThanOne) {
     EXPECT_EQ(classmate.Heard().at(0).at("rooms").size(), 1u);
 }
 
+TEST_F(RoomsTest, ARushAtTheDoorKeepsNobodyFromComingBack) {
+    Gather<1>("r");
+    Player &bo = Connect(), &boAgain = Connect(), &rusher = Connect();
+    const std::string ticket = Enter(bo);
+    Say(bo, kBegin);
+    Lose(bo);
+    while (Try(rusher, Join("r")) == "joined") Try(rusher, R"({"type":"leave"})");
+    EXPECT_EQ(Try(rusher, Join("r")), "limit");
+    EXPECT_EQ(Enter(boAgain, ticket), ticket);
+}
+
 TEST_F(RoomsTest, BurstsPassAndALastingFloodIsClosed) {
     const auto [ada, bo] = Gather<2>("r");
     const std::string call = CallWith("[]");
@@ -492,6 +503,15 @@ TEST_F(RoomsTest, BurstsPassAndALastingFloodIsClosed) {
     for (int i = 0; i < 25'000; ++i) Say(*ada, call);
     EXPECT_EQ(ada->closed, CloseCode::Policy);
     EXPECT_THAT(bo->frames.back(), HasSubstr("gone"));
+
+    Player &cy = Connect(), &cyAgain = Connect();
+    const std::string ticket = Enter(cy);
+    const std::string large = CallWith(fmt::format(R"(["{}"])", std::string(10'000, 'x')));
+    for (int i = 0; i < 1500; ++i) Say(cy, large);
+    EXPECT_FALSE(cy.closed);
+    Enter(cyAgain, ticket);
+    for (int i = 0; i < 1500; ++i) Say(cyAgain, large);
+    EXPECT_EQ(cyAgain.closed, CloseCode::Policy) << "a return is no new start";
 }
 
 TEST_F(RoomsTest, WhateverComesInOnlySoundJsonGoesOut) {

@@ -76,6 +76,22 @@ TEST_F(RoomClientTest, ACallWaitsForNoFrameOnItsWayOutAndForOneOnItsWayIn) {
     EXPECT_THAT(heard, ElementsAre("Mia>Ben:in"));
 }
 
+TEST_F(RoomClientTest, AFloodOfCallsIsSpreadOverFramesInItsOrder) {
+    Gather({&mia, &ben});
+    Record(ben);
+    std::vector<std::string> sent;
+    for (int i = 0; i < 3000; ++i) {
+        tap.Arrive(fmt::format(R"({{"type": "call", "from": 1, "method": "{}", "args": []}})", i));
+        sent.push_back(fmt::format("Mia>Ben:{}", i));
+    }
+    for (size_t before = 0; before < sent.size(); before = heard.size()) {
+        loop.Step();
+        ASSERT_GT(heard.size(), before);
+        ASSERT_LE(heard.size(), before + 500);
+    }
+    EXPECT_EQ(heard, sent);
+}
+
 TEST_F(RoomClientTest, OwnWritesShowAtOnceAndAllEndWithTheSameValue) {
     Gather({&mia, &tom});
     int changes = 0;

@@ -45,6 +45,10 @@ std::optional<std::string> ChunkAccumulator::Add(int sender, const std::string& 
     return whole;
 }
 
+void ChunkAccumulator::DropFrom(int sender) {
+    std::erase_if(_open, [sender](const Transfer& transfer) { return transfer.sender == sender; });
+}
+
 void ChunkAccumulator::DropExpired() {
     std::erase_if(_open, [](const Transfer& transfer) { return Time::RealNow() - transfer.heardAt > kExpirySeconds; });
 }

@@ -60,6 +60,7 @@ public:
         return Add(sender, chunk.transferId, chunk.chunkIndex, chunk.totalChunks, std::move(chunk.payload));
     }
     void DropExpired();
+    void DropFrom(int sender);
     void Clear() { _open.clear(); }
 
 private:

@@ -13,7 +13,7 @@ namespace quenrel {
 class RealtimeDrawingStateStore {
 public:
     // Of one player; what goes beyond isn't kept. A part has some 60 strokes, which count as 270,000 bytes.
-    static constexpr size_t kMostStrokes = 6000, kMostBytes = 2'000'000;
+    static constexpr size_t kMostStrokes = 3000, kMostBytes = 2'000'000;
 
     int Revision() const { return _revision; }  // grows with every change
     int StrokeCount() const;

@@ -69,7 +69,7 @@ TEST_F(RoomStrokeStore, HasRoomForTheOthersWhenOneNeverStops) {
     for (int i = 0; i < 7000; ++i) store.AddFinalStroke(1, NumberedStroke(i, 2));
     for (int i = 0; i < 1100; ++i) store.AddFinalStroke(2, NumberedStroke(i, 200));
     store.AddFinalStroke(3, NumberedStroke(1));
-    EXPECT_GT(NumbersOf(1).size(), 4000u);
+    EXPECT_EQ(NumbersOf(1).size(), RealtimeDrawingStateStore::kMostStrokes);
     EXPECT_LT(NumbersOf(2).size(), 400u);
     EXPECT_EQ(NumbersOf(3).size(), 1u);
 

@@ -59,7 +59,7 @@ void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_vie
         ReadPeerRecord<RealtimeDrawingSnapshotChunkDto>(json, "[RTM] Failed to parse drawing snapshot chunk: ");
     if (!chunk || chunk->targetActorNumber != _sender.client.LocalPlayer().ActorNumber) return;
     auto snapshot =
-        ReadPeerRecord<RealtimeDrawingSnapshotDto>(_incoming.Add(sender.ActorNumber, std::move(*chunk)).value_or(""),
+        ReadPeerRecord<RealtimeDrawingSnapshotDto>(_incoming.Add(sender.Number, std::move(*chunk)).value_or(""),
                                                    "[RTM] Failed to rebuild drawing snapshot from chunks: ");
     if (!snapshot) return;
     const auto question = _questions.find(snapshot->ownerActorNumber);

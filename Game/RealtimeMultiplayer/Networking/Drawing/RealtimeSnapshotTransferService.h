@@ -26,6 +26,7 @@ public:
     void HandleReceiveSnapshotRequest(int player, const RealtimePlayer& sender);  // answered by the next Update
 
     void Update();  // once a frame
+    void DropFrom(int player) { _incoming.DropFrom(player); }
     void Clear();
 
 private:

@@ -15,6 +15,7 @@ public:
     static constexpr int kMostChunks = 4096;  // a stroke of 500 points has 65
 
     void DropExpired() { _incoming.DropExpired(); }
+    void DropFrom(int player) { _incoming.DropFrom(player); }
     void Clear() { _incoming.Clear(); }
 
 protected:

@@ -53,7 +53,7 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     client.JoinedRoom.Subscribe(this, &SharedDrawing::OnJoinedRoom);
     client.LeftRoom.Subscribe(this, &SharedDrawing::DropTransfers);  // what was drawn stays, for a return
     client.PlayerEntered.Subscribe(this, &SharedDrawing::OnPlayerEntered);
-    client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer&) { ForgetWhoHasNoSeat(); });
+    client.PlayerLeft.Subscribe(this, &SharedDrawing::OnPlayerLeft);
     client.MatchBegun.Subscribe(this, &SharedDrawing::Begin);
 }
 
@@ -80,12 +80,18 @@ void SharedDrawing::OnJoinedRoom() {
 }
 
 void SharedDrawing::OnPlayerEntered(const RealtimePlayer& player) {
+    DropTransfersFrom(player.Number);  // the room may not have missed them
     ForgetWhoHasNoSeat();
     if (player.Number == player.ActorNumber) {
         store.Open(player.Number);
     } else if (_hasBegun) {
         snapshots.Ask(player.Number);
     }
+}
+
+void SharedDrawing::OnPlayerLeft(const RealtimePlayer& player) {
+    DropTransfersFrom(player.Number);
+    ForgetWhoHasNoSeat();
 }
 
 // Each seat has its owner's strokes and one guest's at most. So everybody has the same, and it costs nothing if
@@ -117,6 +123,13 @@ void SharedDrawing::DropTransfers() {
     strokes.Clear();
     plans.Clear();
     snapshots.Clear();
+}
+
+// What broke off is never taken up again, and would pile up if somebody comes again and again.
+void SharedDrawing::DropTransfersFrom(int player) {
+    strokes.DropFrom(player);
+    plans.DropFrom(player);
+    snapshots.DropFrom(player);
 }
 
 void SharedDrawing::Clear() {

@@ -32,7 +32,9 @@ public:
 private:
     void OnJoinedRoom();
     void OnPlayerEntered(const RealtimePlayer& player);
+    void OnPlayerLeft(const RealtimePlayer& player);
     void DropTransfers();
+    void DropTransfersFrom(int player);
     void ForgetWhoHasNoSeat();
     Task<> UpdateWhileInRoom();
     void ReceiveText(std::string_view method, std::string_view json, const RealtimePlayer& from);

@@ -421,6 +421,20 @@ TEST_F(AHostileMember, KeepsNoAnswerFromArrivingWithAnOddNameOrByDrawingWithoutE
     EXPECT_EQ(Stored(tom).size(), Stored(zoe).size());
 }
 
+TEST_F(AHostileMember, LeavesNothingHalfToldBehind) {
+    const std::string stroke = ToJson(NumberedStroke(1));
+    const auto say = [&](int index, const std::string& half) {
+        Say(FinalStrokeChunk, {ToJson(RealtimeFinalStrokeChunkDto{3, "t", index, 2, half})});
+        Settle();
+    };
+    say(0, stroke.substr(0, 100));
+    DropAndReturn(zoe);
+    say(1, stroke.substr(100));
+    EXPECT_THAT(Stored(mia), IsEmpty());
+    say(0, stroke.substr(0, 100));
+    EXPECT_THAT(Stored(mia), ElementsAre(1));
+}
+
 TEST_F(AHostileMember, GetsOneAnswerHoweverOftenItAsks) {
     Draw(mia, 1, 200);
     const Listener atZoe(zoe);
