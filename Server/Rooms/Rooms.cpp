@@ -163,17 +163,22 @@ private:
         if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
         Room* room = guest.lobby->Find(knock->room);
         if (!room) {
-            _misses.Admit(guest.address, now);
+            CountGuess(door, _misses, guest.address, now);
             return guest.Refuse(kMissing);
         }
         if (!room->HasPassword(knock->password)) {
-            _wrongPasswords.Admit(door, now);
+            CountGuess(door + ' ' + knock->password, _wrongPasswords, door, now);
             return guest.Refuse(kPassword);
         }
         if (room->IsFull()) return guest.Refuse(kFull);
         if (!room->IsOpen()) return guest.Refuse(kClosed);
         if (!_entries.Admit(guest.address, now)) return guest.Refuse(kLimit);
         guest.Enter(*room, *knock, now);
+    }
+
+    // The same one again tells nothing new: a child taps until the friend has made the room.
+    void CountGuess(const std::string& guess, RateLimit& limit, const std::string& key, UnixMillis now) {
+        if (_newGuesses.Admit(guess, now)) limit.Admit(key, now);
     }
 
     const RoomsOptions _options;
@@ -189,6 +194,7 @@ private:
     RateLimit _entries{600, kMinute, _options.limits};
     RateLimit _misses{100, kMinute, _options.limits};
     RateLimit _wrongPasswords{10, kMinute, _options.limits};
+    RateLimit _newGuesses{1, kMinute, _options.limits};
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once
 };
 
