@@ -61,9 +61,9 @@ double InkMilliseconds(Robot& robot) {
         }
         LetTheServerAnswer();
         const Touch& finger = Devices::Current().touches.at(0);
-        place = finger.position;
+        const float way = finger.position.x - std::exchange(place, finger.position).x;
         paper = pixel();
-        touchedAt = finger.delta.x > 10 ? Milliseconds() : 0;
+        touchedAt = finger.phase == TouchPhase::Moved && way > 10 ? Milliseconds() : 0;
     };
     for (float y = 160; y < 560; y += 40) robot.Draw(Robot::Tool::Finger, {{280, y}, {1000, y}}, 720);
     robot.beforeStep = nullptr;

@@ -65,6 +65,12 @@ void JsonReader::Fail(std::string_view what) const {
     const std::string_view rest(_at, static_cast<size_t>(_end - _at));
     const std::string_view next = rest.substr(0, rest.find_first_of("\r\n"));
     if (!next.empty()) message += ", before " + Printable(next, 20);
+    // Most files are one long line, where the column tells little.
+    const size_t colon = before.find_last_not_of(" \t\r\n");
+    if (colon != before.npos && before[colon] == ':') {
+        const size_t end = before.rfind('"', colon), start = before.rfind('"', end - 1) + 1;
+        message += ", in " + Printable(before.substr(start, end - start), 40);
+    }
     throw JsonError(message);
 }
 

@@ -153,7 +153,7 @@ TEST(Json, TheReaderTakesWhatOthersWrite) {
 TEST(Json, MistakesAreErrorsThatSayWhere) {
     const std::pair<std::string, const char*> cases[] = {
         {"", "line 1, column 1"},
-        {"{\n \"Width\": wide}", "line 2, column 11: a number was expected, before wide}"},
+        {"{\n \"Width\": wide}", "line 2, column 11: a number was expected, before wide}, in Width"},
         {R"({"Width": 1)", "a comma or the end"},
         {R"({"Width": 1,})", "after the comma"},
         {R"({"Width": 1} 2)", "something follows"},

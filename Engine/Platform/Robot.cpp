@@ -15,6 +15,11 @@ namespace quenrel {
 
 namespace {
 
+// What a window's frames last, in milliseconds. Most wait for their beat; one that input has woken is short, and the
+// next one sees that input almost at once. Now and then the machine is busy.
+constexpr double kWindowFrames[] = {16.7, 16.7, 7.9,  0.04, 16.7, 16.8, 16.6, 3.1,  0.04, 33.4, 16.7, 12.2, 0.06,
+                                    16.7, 21.5, 0.04, 16.7, 16.7, 100,  0.3,  16.7, 14.8, 0.04, 16.7, 0.9,  0.04};
+
 Devices::Key KeyNamed(const std::string& name) {
     for (const auto& [known, code] : {std::pair{"enter", 13}, {"backspace", 8}, {"escape", 27}}) {
         if (name == known) return {code, false, false};
@@ -96,14 +101,26 @@ void Robot::WriteFrameTimes(const Path& file) {
     if (!_frameTimes) throw RobotError("can't write " + file.string());
 }
 
+void Robot::SetFrameRate(const std::string& rate) {
+    _frameSeconds.clear();
+    if (rate == "uneven") {
+        for (const double milliseconds : kWindowFrames) _frameSeconds.push_back(milliseconds / 1000);
+        return;
+    }
+    const double perSecond = RobotScript::Number(rate);
+    if (perSecond < 10 || perSecond > 240) throw RobotError("from 10 to 240 frames a second, or uneven");
+    _frameSeconds.push_back(1 / perSecond);
+}
+
 void Robot::Step() {
     if (beforeStep) beforeStep();
+    const double seconds = _frameSeconds[_frame++ % _frameSeconds.size()];
     if (!_frameTimes.is_open()) {
-        _loop.Step(FrameSeconds);
+        _loop.Step(seconds);
         return;
     }
     const std::clock_t start = std::clock();
-    _loop.Step(FrameSeconds);
+    _loop.Step(seconds);
     _frameTimes << 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC << '\n';
 }
 
@@ -119,10 +136,12 @@ Vec2 Robot::PlaceAtRest(const std::string& name) {
     // A button that waits for the server gets its time. One that stays disabled is tapped all the same.
     for (const double end = Time::Now() + 10; IsDisabled(WaitFor(name)) && Time::Now() < end;) Step();
     std::optional<Vec2> before;
-    for (const double end = Time::Now() + 2;; Step()) {
+    double since = Time::Now();
+    for (const double end = since + 2;; Step()) {
         const std::optional<Vec2> place = TapPlace(WaitFor(name));
         if (!place) throw RobotError("'" + name + "' has no place on the screen");
-        if (place == before || Time::Now() >= end) return *place;
+        if (place != before) since = Time::Now();
+        if (Time::Now() >= std::min(end, since + FrameSeconds - kTimeSlack)) return *place;
         before = place;
     }
 }
@@ -130,9 +149,9 @@ Vec2 Robot::PlaceAtRest(const std::string& name) {
 void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
     Devices& devices = Devices::Current();
     const bool began = down && !_isDown, ended = !down && _isDown;
-    const Vec2 way = began ? Vec2{} : pixel - _at;
     _isDown = down;
-    _at = pixel;
+    Way way = std::exchange(_way, {pixel});
+    if (began) way.clear();
     devices.touches.clear();
     devices.pen = {};
     devices.mouse = {};
@@ -144,7 +163,7 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
             }
             break;
         case Tool::Pen:
-            devices.pen = {true, true, down, began, ended, pixel};
+            devices.pen = {true, true, down, began, ended, pixel, way};
             break;
         case Tool::Mouse:
             devices.mouse.present = true;
@@ -152,6 +171,7 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
             devices.mouse.left = down;
             devices.mouse.leftPressed = began;
             devices.mouse.leftReleased = ended;
+            devices.mouse.way = way;
             break;
     }
     Step();
@@ -171,18 +191,20 @@ void Robot::Press(Vec2 pixel, double seconds) {
 void Robot::Tap(const std::string& name, double seconds) { Press(PlaceAtRest(name), seconds); }
 
 void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSecond) {
-    const float stride = pixelsPerSecond * static_cast<float>(FrameSeconds);
+    // A frame sees what the finger did during the last one, as in a window.
+    const auto stride = [&] { return pixelsPerSecond * Time::Delta(); };
     Vec2 at = pixels.front();
     // A finger rests for a moment before it moves, as fingers do: that is how the game tells a stroke from a brush.
-    for (int i = 0; i < 4; ++i) Touch(tool, at, true);
-    float left = stride;  // on the way until the next frame
+    for (const double end = Time::Now() + 4 * FrameSeconds; Time::Now() < end - kTimeSlack;) Touch(tool, at, true);
+    float left = stride();  // on the way until the next frame
     for (size_t i = 1; i < pixels.size(); ++i) {
-        for (float way; (way = Distance(at, pixels[i])) > left; left = stride) {
+        for (float way; (way = Distance(at, pixels[i])) > left; left = stride()) {
             at += (pixels[i] - at) * (left / way);
             Touch(tool, at, true);
         }
         left -= Distance(at, pixels[i]);
         at = pixels[i];
+        _way.push_back(at);
     }
     Touch(tool, at, true);
     Touch(tool, at, false);

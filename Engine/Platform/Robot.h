@@ -29,6 +29,8 @@ public:
     RobotScript::Memory memory;
     std::function<void()> beforeStep;        // where it waits for its turn among several players
     void WriteFrameTimes(const Path& file);  // the processor time of every frame, in milliseconds
+    // So many frames a second in place of 60, or "uneven": they last as long as a real window's, alike in every run.
+    void SetFrameRate(const std::string& rate);
 
     void AddCommand(std::string name, std::function<void(const Words&)> run) { _commands[std::move(name)] = run; }
 
@@ -65,8 +67,10 @@ private:
     FrameLoop& _loop;
     std::map<std::string, std::function<void(const Words&)>> _commands;
     std::ofstream _frameTimes;
+    std::vector<double> _frameSeconds{FrameSeconds};  // in turn
+    size_t _frame = 0;
     bool _isDown = false;
-    Vec2 _at;  // where it touched the screen last
+    Way _way;  // of what touches the screen, since the last frame
 };
 
 }  // namespace quenrel

@@ -11,11 +11,12 @@ void BeginFrame(Devices& devices) {
     std::erase_if(devices.touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
     for (Touch& touch : devices.touches) {
         touch.phase = TouchPhase::Stationary;
-        touch.delta = {};
+        touch.way.clear();
     }
     MouseState& mouse = devices.mouse;
     mouse.leftPressed = mouse.leftReleased = mouse.middlePressed = mouse.middleReleased = false;
     mouse.scroll = 0;
+    mouse.way.clear();
     devices.typed.clear();
     devices.keys.clear();
     devices.copy = Clipboard::SetText;
@@ -35,30 +36,31 @@ bool TakeFinger(const SDL_TouchFingerEvent& finger, std::vector<Touch>& touches)
     if (touch == touches.end()) return true;
     const bool moves = finger.type == SDL_FINGERMOTION;
     if (touch->phase != TouchPhase::Stationary && !(moves && touch->phase == TouchPhase::Moved)) return false;
-    touch->delta += position - touch->position;
-    touch->position = position;
+    touch->way.push_back(std::exchange(touch->position, position));
     touch->phase = moves ? TouchPhase::Moved : TouchPhase::Ended;
     return true;
 }
 
 bool TakeMouse(const SDL_Event& event, MouseState& mouse, float pixelsPerPoint) {
     if (mouse.leftPressed || mouse.leftReleased || mouse.middlePressed || mouse.middleReleased) return false;
-    auto toPixels = [=](int x, int y) {
-        return Vec2{static_cast<float>(x) * pixelsPerPoint,
-                    static_cast<float>(Screen::Height()) - static_cast<float>(y) * pixelsPerPoint};
+    const auto moveTo = [&](int x, int y) {
+        mouse.way.push_back(mouse.position);
+        mouse.position = {static_cast<float>(x) * pixelsPerPoint,
+                          static_cast<float>(Screen::Height()) - static_cast<float>(y) * pixelsPerPoint};
     };
     mouse.present = true;
     if (event.type == SDL_MOUSEMOTION) {
-        mouse.position = toPixels(event.motion.x, event.motion.y);
+        moveTo(event.motion.x, event.motion.y);
     } else if (event.type == SDL_MOUSEWHEEL) {
         const float notches = event.wheel.preciseY;
         mouse.scroll += 120 * (event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -notches : notches);
     } else {
-        mouse.position = toPixels(event.button.x, event.button.y);
+        moveTo(event.button.x, event.button.y);
         const bool down = event.type == SDL_MOUSEBUTTONDOWN;
         if (event.button.button == SDL_BUTTON_LEFT) {
             mouse.left = down;
             (down ? mouse.leftPressed : mouse.leftReleased) = true;
+            if (down) mouse.way.clear();
         } else if (event.button.button == SDL_BUTTON_MIDDLE) {
             mouse.middle = down;
             (down ? mouse.middlePressed : mouse.middleReleased) = true;
@@ -107,6 +109,11 @@ bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
 }
 
 }  // namespace
+
+void TakeSdlEvents(const std::function<void(const SDL_Event&)>& take) {
+    SDL_PumpEvents();
+    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0;) take(event);
+}
 
 void SdlInput::Add(const SDL_Event& event) {
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {

@@ -4,10 +4,14 @@
 #include <SDL2/SDL_events.h>
 
 #include <deque>
+#include <functional>
 
 #include "Engine/UI/Devices.h"
 
 namespace quenrel {
+
+// Everything that has happened by now. After SDL has waited, SDL_PollEvent would find nothing at first.
+void TakeSdlEvents(const std::function<void(const SDL_Event&)>& take);
 
 // A finger that goes down and comes up at once is seen down in one frame and up in the next, each time where it was.
 // So an event that would cover another one up waits for the next frame, and everything after it too.

@@ -1,5 +1,6 @@
 #include "Engine/Platform/SdlInput.h"
 
+#include <SDL2/SDL.h>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -61,10 +62,21 @@ TEST_F(SdlInputTest, EveryPhaseOfATouchIsSeenWhereItWas) {
     _input.Add(Finger(SDL_FINGERDOWN, 1, 0.9f, 0));  // the next stroke of the same finger
     EXPECT_EQ(NextFrame(), "1began 100,400 ");
     EXPECT_EQ(NextFrame(), "1moved 300,400 2began 500,0 ");
-    EXPECT_FLOAT_EQ(_devices.touches[0].delta.x, 200);
+    EXPECT_EQ(_devices.touches[0].way, (Way{{100, 400}, {200, 400}})) << "where it came along";
     EXPECT_EQ(NextFrame(), "1ended 300,400 2stays 500,0 ");
     EXPECT_EQ(NextFrame(), "2stays 500,0 1began 900,500 ");
     EXPECT_FALSE(_input.HasMore());
+}
+
+TEST_F(SdlInputTest, WhatHasEndedAWaitIsThereAtOnce) {
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_EVENTS), 0);
+    SDL_WaitEventTimeout(nullptr, 1);
+    SDL_Event tap = Finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f);
+    SDL_PushEvent(&tap);
+    SDL_WaitEventTimeout(nullptr, 1000);
+    TakeSdlEvents([this](const SDL_Event& event) { _input.Add(event); });
+    EXPECT_EQ(NextFrame(), "1began 500,250 ");
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST_F(SdlInputTest, AClickIsPressedThenReleased) {
@@ -76,6 +88,7 @@ TEST_F(SdlInputTest, AClickIsPressedThenReleased) {
     NextFrame();
     EXPECT_TRUE(mouse.left && mouse.leftPressed && !mouse.leftReleased);
     EXPECT_EQ(mouse.position, (Vec2{40, 480})) << "two pixels a point, and pressed where it was";
+    EXPECT_TRUE(mouse.way.empty()) << "a stroke begins there";
     NextFrame();
     EXPECT_TRUE(!mouse.left && !mouse.leftPressed && mouse.leftReleased);
     EXPECT_EQ(mouse.position.x, 80);

@@ -34,6 +34,7 @@ public:
     explicit SdlWindow(const WindowOptions& options) {
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_AUTO_CAPTURE, "0");        // see CaptureMouse
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a tap or stroke that brings the focus counts too
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -82,8 +83,7 @@ public:
 
     Events Poll() override {
         Events events;
-        SDL_Event event;
-        while (SDL_PollEvent(&event)) {
+        TakeSdlEvents([&](const SDL_Event& event) {
             if (event.type == SDL_QUIT) {
                 if (HasLostWayland()) EndWithDesktop();
                 events.quit = true;
@@ -92,13 +92,14 @@ public:
             } else {
                 _input.Add(event);
             }
-        }
+        });
         Devices& devices = Devices::Current();
         if (devices.wantsText != static_cast<bool>(SDL_IsTextInputActive())) {
             devices.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
         }
         if (_pen) _pen->Poll(devices.pen, Screen::Height());
         _input.Fill(devices, _pixelsPerPoint);
+        CaptureMouse(devices);
         return events;
     }
 
@@ -144,6 +145,13 @@ private:
         if (_context) SDL_GL_DeleteContext(_context);
         if (_window) SDL_DestroyWindow(_window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    // A mouse is followed beyond the window, for as long as it is pressed. A pen isn't: X would take the hand that
+    // rests on the screen away from us, and never tell that it lifts.
+    static void CaptureMouse(const Devices& devices) {
+        const bool isPressed = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+        SDL_CaptureMouse(isPressed && !devices.pen.inRange && devices.touches.empty() ? SDL_TRUE : SDL_FALSE);
     }
 
     bool HasLostWayland() const {

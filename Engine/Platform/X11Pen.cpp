@@ -1,11 +1,11 @@
 #include <X11/Xlib.h>
-#include <X11/extensions/XInput2.h>
 
 #include <chrono>
 #include <cstring>
 #include <deque>
 
 #include "Engine/Platform/Pen.h"
+#include "Engine/Platform/X11PenAxes.h"
 
 namespace quenrel {
 
@@ -24,20 +24,27 @@ public:
         unsigned char mask[XIMaskLen(XI_LASTEVENT)] = {};
         XISetMask(mask, XI_HierarchyChanged);
         XIEventMask events{XIAllDevices, sizeof mask, mask};
-        XISelectEvents(_display.get(), DefaultRootWindow(_display.get()), &events, 1);
+        const Window desktop = DefaultRootWindow(_display.get());
+        XISelectEvents(_display.get(), desktop, &events, 1);
+        XSelectInput(_display.get(), desktop, StructureNotifyMask);
+        const int screen = DefaultScreen(_display.get());
+        SetDesktop(DisplayWidth(_display.get(), screen), DisplayHeight(_display.get(), screen));
         FindPens();
     }
 
     void Poll(PenState& pen, int height) override {
         while (XPending(_display.get()) > 0) Read();
         pen.pressed = pen.released = false;
-        pen.attached = !_pens.empty();
+        pen.way.clear();
+        pen.attached = !_axes.AreNone();
         // Going down and coming up are seen for a frame each, where they happened, also when both came at once.
         while (!_samples.empty() && !pen.pressed && !pen.released) {
             const Sample sample = _samples.front();
             _samples.pop_front();
+            pen.way.push_back(pen.position);
             pen.position = {sample.position.x, static_cast<float>(height) - sample.position.y};
             pen.pressed = sample.tip && !pen.tip;
+            if (pen.pressed) pen.way.clear();
             pen.released = !sample.tip && pen.tip;
             pen.tip = sample.tip;
         }
@@ -53,6 +60,7 @@ private:
     void Read() {
         XEvent event;
         XNextEvent(_display.get(), &event);
+        if (event.type == ConfigureNotify) SetDesktop(event.xconfigure.width, event.xconfigure.height);
         XGenericEventCookie& cookie = event.xcookie;
         if (cookie.type != GenericEvent || cookie.extension != _opcode || !XGetEventData(_display.get(), &cookie)) {
             return;
@@ -62,29 +70,30 @@ private:
         } else {
             const auto& what = *static_cast<const XIDeviceEvent*>(cookie.data);
             if (cookie.evtype != XI_Motion && what.detail == 1) _last.tip = cookie.evtype == XI_ButtonPress;
-            _last.position = {static_cast<float>(what.event_x), static_cast<float>(what.event_y)};
+            _last.position = _axes.PlaceOf(what, _desktop);
             _samples.push_back(_last);
             _lastSeen = std::chrono::steady_clock::now();
         }
         XFreeEventData(_display.get(), &cookie);
     }
 
+    void SetDesktop(int width, int height) { _desktop = {static_cast<float>(width), static_cast<float>(height)}; }
+
     // A pen points at a place, feels pressure and isn't touched.
-    bool IsPen(const XIDeviceInfo& device) const {
-        bool pressure = false, absolute = false;
+    bool IsPen(const XIDeviceInfo& device) {
+        bool pressure = false;
         for (int i = 0; i < device.num_classes; ++i) {
             if (device.classes[i]->type == XITouchClass) return false;
             if (device.classes[i]->type != XIValuatorClass) continue;
             const auto& axis = *reinterpret_cast<const XIValuatorClassInfo*>(device.classes[i]);
-            absolute |= axis.number == 0 && axis.mode == XIModeAbsolute;
             pressure |= axis.label != None && axis.label == _pressure;
         }
-        return device.use == XISlavePointer && pressure && absolute;
+        return device.use == XISlavePointer && pressure && _axes.Learn(device);
     }
 
     void FindPens() {
         _pressure = XInternAtom(_display.get(), "Abs Pressure", True);
-        _pens.clear();
+        _axes.ForgetAll();
         int count = 0;
         XIDeviceInfo* devices = XIQueryDevice(_display.get(), XIAllDevices, &count);
         for (const XIDeviceInfo& device : std::span(devices, static_cast<size_t>(count))) {
@@ -93,11 +102,10 @@ private:
             for (const int event : {XI_Motion, XI_ButtonPress, XI_ButtonRelease}) XISetMask(mask, event);
             XIEventMask events{device.deviceid, sizeof mask, mask};
             XISelectEvents(_display.get(), _window, &events, 1);
-            _pens.push_back(device.deviceid);
         }
         XIFreeDeviceInfo(devices);
         XFlush(_display.get());
-        if (_pens.empty() && _last.tip) {  // pulled out in the middle of a stroke
+        if (_axes.AreNone() && _last.tip) {  // pulled out in the middle of a stroke
             _last.tip = false;
             _samples.push_back(_last);
         }
@@ -107,7 +115,8 @@ private:
     Window _window;
     int _opcode;
     Atom _pressure = None;
-    std::vector<int> _pens;
+    X11PenAxes _axes;             // of every pen
+    Vec2 _desktop;                // all monitors
     std::deque<Sample> _samples;  // not seen by a frame yet
     Sample _last;
     std::chrono::steady_clock::time_point _lastSeen{};

@@ -112,6 +112,11 @@ TEST_F(DesktopNotificationsTests, OneArrivesAsPlainTextUnlessThePermissionIsGone
     DesktopNotifications(app, false).Deliver(file);
     DesktopNotifications(app, true).Deliver(file);
     EXPECT_THAT(bus.TakeCalls(), ElementsAre(HasSubstr("'Time <3', 'Draw &amp; &lt;b&gt;$(show)&lt;/b&gt;'")));
+
+    // Its timer was set before the game was updated.
+    Files::WriteAtomically(file, R"({"title":"Time","text":"Draw","isUrgent":true,"localTime":639355680000000000})");
+    DesktopNotifications(app, true).Deliver(file);
+    EXPECT_THAT(bus.TakeCalls(), ElementsAre(AllOf(HasSubstr("'Time', 'Draw'"), HasSubstr("'urgency': <byte 0x02>"))));
 }
 
 TEST_F(DesktopNotificationsTests, WithoutABusOrTimersNothingHappens) {

@@ -10,18 +10,24 @@
 
 namespace quenrel {
 
+// Where a pointer came along since the last frame: its old place first, then one a report. Its new place isn't in it,
+// and the frame in which it goes down has none.
+using Way = std::vector<Vec2>;
+
 struct PenState {
     bool attached = false;
     bool inRange = false;
     bool tip = false, pressed = false, released = false;  // held; went down, came up in this frame
     Vec2 position;
+    Way way{};
 };
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 struct Touch {
     int id = 0;
     TouchPhase phase = TouchPhase::Began;
-    Vec2 position, delta;
+    Vec2 position;
+    Way way{};
 };
 
 struct MouseState {
@@ -30,6 +36,7 @@ struct MouseState {
     bool left = false, leftPressed = false, leftReleased = false;
     bool middle = false, middlePressed = false, middleReleased = false;
     float scroll = 0;  // 120 a notch
+    Way way{};
 };
 
 // Every phase of a touch is seen for one frame, also when down and up arrive together. A finger is never a mouse too.

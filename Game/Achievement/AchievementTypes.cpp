@@ -1,6 +1,8 @@
 #include "Game/Achievement/AchievementTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
+#include "Game/Achievement/Awards/ToastPresenter.h"
+#include "Game/Achievement/Awards/ToastView.h"
 #include "Game/Achievement/Profile/AgeInputDialogView.h"
 #include "Game/Achievement/Profile/ProfileMediator.h"
 #include "Game/Achievement/Profile/StickerAlbumWidget.h"
@@ -17,6 +19,8 @@ void AddAchievementTypes() {
     ComponentTypes::Add<ProfileMediator>("ProfileMediator");
     ComponentTypes::Add<StickerAlbumWidget>("StickerAlbumWidget");
     ComponentTypes::Add<StickerView>("StickerView");
+    ComponentTypes::Add<ToastPresenter>("ToastPresenter");
+    ComponentTypes::Add<ToastView>("ToastView");
 }
 
 }  // namespace quenrel

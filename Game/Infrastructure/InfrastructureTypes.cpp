@@ -1,8 +1,6 @@
 #include "Game/Infrastructure/InfrastructureTypes.h"
 
 #include "Engine/Scene/ComponentTypes.h"
-#include "Game/Achievement/Awards/ToastPresenter.h"
-#include "Game/Achievement/Awards/ToastView.h"
 #include "Game/Infrastructure/Banners/NotificationOverlay.h"
 #include "Game/Infrastructure/Banners/NotificationView.h"
 #include "Game/Infrastructure/Dialogs/ConfirmDialogView.h"
@@ -22,8 +20,6 @@ void AddInfrastructureTypes() {
     ComponentTypes::Add<NotificationOverlay>("NotificationOverlay");
     ComponentTypes::Add<NotificationPresenter>("NotificationPresenter");
     ComponentTypes::Add<NotificationView>("NotificationView");
-    ComponentTypes::Add<ToastPresenter>("ToastPresenter");
-    ComponentTypes::Add<ToastView>("ToastView");
 
     ComponentTypes::Add<DialogContainer>("DialogContainer");
     ComponentTypes::Add<ConfirmDialogView>("ConfirmDialogView");

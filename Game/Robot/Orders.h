@@ -10,12 +10,12 @@
 
 namespace quenrel {
 
-inline constexpr int kFramesPerTurn = 3;
+inline constexpr double kTurnSeconds = 0.05;
 inline constexpr std::string_view kPlayerArgument = "--player";  // what a player's process is started with
 
 struct PlayerSetup {
     std::string data, cache, frames, shots = "shots";
-    std::string language = "en_US", level = "High";
+    std::string language = "en_US", level = "High", rate = "60";
     int width = 1920, height = 1080;
     std::string server;     // as the settings name it
     bool hasMoved = false;  // it is the last one, at a new address
@@ -23,7 +23,7 @@ struct PlayerSetup {
     std::string launchUrl, clipboard;
     std::optional<uint32_t> seed;
     std::optional<Ticks> wallClock;
-    FIELDS(data, cache, frames, shots, language, level, width, height, server, hasMoved, usesSockets, launchUrl,
+    FIELDS(data, cache, frames, shots, language, level, rate, width, height, server, hasMoved, usesSockets, launchUrl,
            clipboard, seed, wallClock)
 };
 

@@ -30,14 +30,14 @@ Strokes StrokesOf(const Path& file) {
     return strokes;
 }
 
-// Within its ink: a stroke and what the others make of it are smoothed apart.
+// Hardly beyond its ink: the others get fewer points of a long stroke, and sharp tips come out rounder.
 bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
     const std::vector<Vec3>& way = stroke.Points;
     return std::ranges::all_of(points, [&](Vec3 point) {
         for (size_t i = 0; i < way.size(); ++i) {
             const Vec2 from = way[i].XY(), along = way[std::min(i + 1, way.size() - 1)].XY() - from;
             const float share = Clamp01(Dot(point.XY() - from, along) / std::max(Dot(along, along), 1e-12f));
-            if (Distance(point.XY(), from + along * share) <= stroke.LineWidth / 2) return true;
+            if (Distance(point.XY(), from + along * share) <= 0.6f * stroke.LineWidth) return true;
         }
         return false;
     });

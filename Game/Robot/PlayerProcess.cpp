@@ -82,9 +82,9 @@ public:
           _robot(_game.loop) {
         _robot.shotFolder = setup.shots;
         if (!setup.frames.empty()) _robot.WriteFrameTimes(setup.frames);
+        _robot.SetFrameRate(setup.rate);
         _robot.beforeStep = [this] {
-            if (_framesLeft == 0) EndTurn();
-            --_framesLeft;
+            while (IsTurnOver()) EndTurn();
         };
         AddWords();
         AddFriendWords(_robot, _game.services);
@@ -145,12 +145,14 @@ private:
     }
 
     Robot::Words Idle() {
-        while (_framesLeft > 0) _robot.Step();
+        while (!IsTurnOver()) _robot.Step();
         return EndTurn();
     }
 
+    bool IsTurnOver() const { return Time::Now() >= _turnEnds - kTimeSlack; }
+
     Robot::Words EndTurn() {
-        _framesLeft = kFramesPerTurn;
+        _turnEnds += kTurnSeconds;
         return Tell({.isTurnOver = true});
     }
 
@@ -168,7 +170,7 @@ private:
     }
 
     TextPipe& _stage;
-    int _framesLeft = kFramesPerTurn;
+    double _turnEnds = kTurnSeconds;
     ParcelNetwork _parcels;
     const std::unique_ptr<INetwork> _sockets;
     SwitchedNetwork _network;

@@ -14,12 +14,13 @@ constexpr const char* kUsage = R"(Plays the real game off screen by a script, in
 Ends with 0 when every line has held; else it prints the one that hasn't and ends with 1.
 
   quenrel-robot SCRIPT [--data DIR] [--server URL] [--lang de_DE] [--size 1920x1080] [--level High]
-                       [--frames FILE] [--shots DIR]
+                       [--rate 60] [--frames FILE] [--shots DIR]
 
   --data DIR      the player's folder, so that a second run goes on where the first ended; with several players
                   DIR/A, DIR/B. The server's is DIR/server. Without it every run starts afresh
   --server URL    plays in real time over real sockets against that server, or with "own" against the game's own
   --level         how strong the machine is: Low, Medium, High or Ultra
+  --rate          frames a second, or uneven: from 0.04 to 100 ms each, as in a window, and alike in every run
   --frames FILE   gets the processor time of every frame, with that of the workers, for whom only the robot waits;
                   with several players FILE.A, FILE.B
   --shots DIR     where pictures go; else into ./shots
@@ -36,9 +37,9 @@ struct Options {
 Options Read(const std::vector<std::string>& words) {
     Options options;
     PlayerSetup& setup = options.setup;
-    const std::map<std::string, std::string*> texts = {{"--data", &setup.data},     {"--server", &setup.server},
-                                                       {"--lang", &setup.language}, {"--level", &setup.level},
-                                                       {"--frames", &setup.frames}, {"--shots", &setup.shots}};
+    const std::map<std::string, std::string*> texts = {
+        {"--data", &setup.data}, {"--server", &setup.server}, {"--lang", &setup.language}, {"--level", &setup.level},
+        {"--rate", &setup.rate}, {"--frames", &setup.frames}, {"--shots", &setup.shots}};
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string& word = words[i];
         if (!word.starts_with("--")) {

@@ -12,7 +12,6 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kTurnSeconds = kFramesPerTurn * Robot::FrameSeconds;
 constexpr const char* kSharedServer = "http://quenrel.test";  // what several players have in their settings
 constexpr const char* kMonkeysDay = "2026-05-31T23:40";       // always the same, and a long run sees the date change
 
@@ -189,8 +188,7 @@ void Stage::Act(const Actors& actors, const Words& line) {
 
 void Stage::NextTurn() {
     for (Actor& actor : _actors) actor.FinishTurn();
-    constexpr auto kFrame = static_cast<float>(Robot::FrameSeconds);
-    for (int i = 0; i < kFramesPerTurn; ++i) Time::BeginFrame(kFrame, kFrame);
+    Time::BeginFrame(kTurnSeconds, kTurnSeconds);
     _server.Turn();
     if (!_setup.usesSockets) return;
     // Who is late catches up a little, but not so fast that the real server has no time to answer.

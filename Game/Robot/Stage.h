@@ -1,5 +1,5 @@
-// Plays a script: it holds the server, and one process a player. They play in turn on one clock, three frames each and
-// then the server, so that a busy machine changes only how long it takes.
+// Plays a script: it holds the server, and one process a player. They play in turn on one clock, a twentieth of a
+// second each and then the server, so that a busy machine changes only how long it takes.
 #pragma once
 
 #include <chrono>

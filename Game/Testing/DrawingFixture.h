@@ -40,9 +40,8 @@ protected:
                 touches.push_back({++_lastTouch, TouchPhase::Began, places[i], {}});
             } else {
                 Touch& touch = touches[i];
-                touch.delta = places[i] - touch.position;
-                touch.phase = touch.delta == Vec2{} ? TouchPhase::Stationary : TouchPhase::Moved;
-                touch.position = places[i];
+                const Vec2 old = std::exchange(touch.position, places[i]);
+                touch.phase = old == touch.position ? TouchPhase::Stationary : TouchPhase::Moved;
             }
         }
         Step();
@@ -68,10 +67,7 @@ protected:
         devices.pen.pressed = devices.pen.released = false;
         devices.mouse.leftPressed = devices.mouse.leftReleased = false;
         std::erase_if(devices.touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
-        for (Touch& touch : devices.touches) {
-            touch.phase = TouchPhase::Stationary;
-            touch.delta = {};
-        }
+        for (Touch& touch : devices.touches) touch.phase = TouchPhase::Stationary;
     }
     // A whole stroke with the mouse, `path` going from 0 to 1.
     void Stroke(const std::function<Vec2(float)>& path, int frames = 30) {

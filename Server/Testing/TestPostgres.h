@@ -79,7 +79,8 @@ private:
     }
 
     pid_t Spawn(const std::string& program, std::vector<std::string> arguments) const {
-        arguments.insert(arguments.begin(), {"/usr/lib/postgresql/15/bin/" + program, "-D", "cluster"});
+        const char* start = "exec \"$(pg_config --bindir)/$0\" \"$@\"";
+        arguments.insert(arguments.begin(), {"/bin/sh", "-c", start, program, "-D", "cluster"});
         std::vector<char*> pointers;
         for (std::string& argument : arguments) pointers.push_back(argument.data());
         pointers.push_back(nullptr);

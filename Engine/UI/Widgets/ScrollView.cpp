@@ -12,7 +12,8 @@ constexpr float kReturn = 0.0001f;  // what a second leaves of the way back to t
 constexpr float kBounce = 100;      // how far a glide goes beyond an end; farther, all would be gone for a moment
 constexpr float kGive = 0.55f;      // how easily the ends give way, at first
 constexpr float kNotch = 160;       // units that a notch of the wheel moves
-constexpr float kFlick = 0.35f;     // how much of the latest movement the speed takes on
+constexpr float kThrow = 0.04f;     // seconds; about so much of a drag's end decides on the speed
+constexpr float kSlowest = 100;     // units a second; a list that is let go more slowly stays where it is
 constexpr float kFast = 60;         // a finger that stops a list faster than this presses nothing
 constexpr float kEdgeAfter = 24;    // units scrolled until the edge is there
 
@@ -152,7 +153,7 @@ bool ScrollView::Move(float seconds) {
         Glide(offset.y, _velocity.y, room.y, seconds);
         SetOffset(offset);
     } else if (seconds > 0) {
-        _velocity = Lerp(_velocity, (_dragged - _lastDragged) / seconds, kFlick);
+        _velocity = Lerp((_dragged - _lastDragged) / seconds, _velocity, std::exp(-seconds / kThrow));
         _lastDragged = _dragged;
     }
     if (offset == _told) return false;
@@ -187,7 +188,10 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     SetOffset({WithGive(_dragged.x, room.x, view.x), WithGive(_dragged.y, room.y, view.y)});
 }
 
-void ScrollView::OnDragEnd(const PointerEvent&) { _isDragged = false; }
+void ScrollView::OnDragEnd(const PointerEvent&) {
+    _isDragged = false;
+    if (_velocity.Length() < kSlowest) StopGliding();  // a finger rolls a little as it lifts
+}
 
 bool ScrollView::OnScroll(const PointerEvent& event) {
     if (!_content || !_viewport) return false;

@@ -1,6 +1,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/TimedFingers.h"
 #include "Engine/Testing/UiTests.h"
 #include "Engine/UI/Motion.h"
 #include "Engine/UI/UiTypes.h"
@@ -222,6 +223,24 @@ TEST_F(ListTest, GlidesOnAndATouchStopsIt) {
     EXPECT_EQ(clicks, "") << "the tap that stops it presses nothing";
     Tap({200, 300});
     EXPECT_EQ(clicks, "Tile ");
+}
+
+TEST_F(ListTest, FliesOnlyWhenItIsThrownHoweverLongTheFramesAre) {
+    Devices::Current() = {};
+    for (const std::vector<double>& frames : TimedFingers::AllFrames()) {
+        const TimedFingers fingers{loop, frames};
+        view.SetVerticalPosition(1);
+        fingers.Draw(0.6, {[](double t) {  // held still for a while, it rolls a little as it lifts
+                         return Vec2{200, 200 + 300 * static_cast<float>(std::min(t, 0.2)) + (t > 0.58 ? 2.0f : 0.0f)};
+                     }});
+        const float held = Offset();
+        loop.StepFor(1);
+        EXPECT_EQ(Offset(), held);
+
+        fingers.Draw(0.2, {[](double t) { return Vec2{200, 200 + 1000 * static_cast<float>(t)}; }});
+        loop.StepFor(2);
+        EXPECT_NEAR(Offset(), held + 600, 150) << frames[0];
+    }
 }
 
 TEST_F(ListTest, ItsEndsGiveWayAndSpringBack) {

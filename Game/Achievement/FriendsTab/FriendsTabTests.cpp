@@ -163,7 +163,7 @@ TEST_F(FriendsTabTest, ALinkWithAnUnknownCodeAsksNothingAndOneWithoutAServerAsks
     Get<StateMachine>().Enter<ProfileState>(ProfileEntryPayload{"JQ-000000"});
     Play(R"(expect Message text "Player wants to add you as a friend" within 2
         tap AcceptButton
-        expect NotificationView text "Something went wrong." within 6)");
+        expect NotificationView text "Something went wrong. Try again later." within 6)");
 }
 
 TEST_F(FriendsTabTest, ANewPlayerWhoCameByAFriendsLinkEntersTheBirthdayInPeace) {

@@ -130,7 +130,7 @@ TEST_F(AvatarEditorTest, ASaveHoldsTheScreenAndMayBeTriedAgain) {
     EXPECT_TRUE(IsIn<AvatarEditorState>());
     EXPECT_FALSE(Widget<Button>("Option_0").IsInteractable());
     Break();
-    Play("expect NotificationView text \"Could not save avatar.\"\nexpect BusyOverlay hidden");
+    Play("expect NotificationView text \"Something went wrong. Try again later.\"\nexpect BusyOverlay hidden");
     EXPECT_TRUE(CanSave());
 }
 
@@ -138,7 +138,7 @@ TEST_F(AvatarEditorTest, AFailedStartLeadsBackToTheProfile) {
     Avatars().loading = answer.GetTask();
     Open();
     Break();
-    Play("expect NotificationView text \"Could not load avatar editor.\"\nwait AvatarButton");
+    Play("expect NotificationView text \"Something went wrong. Try again later.\"\nwait AvatarButton");
 }
 
 TEST_F(AvatarEditorTest, AFailureAfterLeavingIsOnlyLogged) {

@@ -50,7 +50,8 @@ void DadiZazeFigureController::OnStroke(const SpellStrokeLine& line) {
     if (1 - coverage > _errorThresh) {
         if (stroke) FlashAndDissolve(*stroke);
         FigureFailed.Raise(figure);
-    } else if (coverage >= _minCoverageGain && coverage >= _coverageThresh) {
+    } else if (coverage >= _minCoverageGain && coverage >= _coverageThresh &&
+               _evaluator.ShareOnFigure(line.Points, splines, EvalSteps) >= _coverageThresh) {
         figure.IsValid = true;
         figure.Accuracy = AccuracyOf(coverage);
         if (stroke) PullToCharacter(*stroke);

@@ -47,6 +47,21 @@ protected:
     std::vector<SpellStroke> judged;
 };
 
+TEST_F(JudgingTest, AQuickStrokeCountsWhereTheMachineTookFewPointsOfIt) {
+    router.PrimaryDown.Raise(Dot(0));
+    router.PrimaryMove.Raise(Dot(12));
+    router.PrimaryUp.Raise(Dot(20));
+    ASSERT_EQ(judged.size(), 1u);
+    EXPECT_EQ(judged[0].Accuracy, 1);
+}
+
+TEST_F(JudgingTest, AScribbleThatCrossesTheWholeFigureCompletesNothing) {
+    router.PrimaryDown.Raise(Dot(0));
+    for (int i = 0; i <= 20; ++i) router.PrimaryMove.Raise((Dot(i) + Dot(i + 1)) / 2 + Vec2(0, i % 2 ? 200 : -200));
+    router.PrimaryUp.Raise(Dot(20));
+    EXPECT_TRUE(judged.empty());
+}
+
 TEST_F(JudgingTest, TheDotsCoveredDecide) {
     struct Case {
         int dots;

@@ -1,3 +1,4 @@
+#include "Engine/Testing/TimedFingers.h"
 #include "Game/DrawScripts/Drawers/DotCursorController.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Drawers/PixelLineDrawer.h"
@@ -77,6 +78,32 @@ TEST_F(LineDrawersTest, TheLineEndsUnderTheFingerInEveryFrame) {
         Mouse({960, 540}, false);
         drawer.Shutdown();
     }
+}
+
+// A child's quick scribble, with corners: what it looks like must not depend on the machine.
+TEST_F(LineDrawersTest, AStrokeLooksTheSameInFramesOfAnyLength) {
+    Start<LineMeshDrawer>(PlainInk());
+    const auto scribble = [](double seconds) {
+        const auto t = static_cast<float>(seconds);
+        return Vec2{300 + 1000 * t, 540 + 600 * std::abs(std::remainder(5 * t, 1.0f)) + 80 * std::sin(20 * t)};
+    };
+    for (const std::vector<double>& frames : TimedFingers::AllFrames()) {
+        TimedFingers{loop, frames}.Draw(1.2, {scribble});
+        ASSERT_FALSE(lines.empty());
+        const auto farthest = [](const DrawnLine& from, const DrawnLine& to) {
+            float most = 0;
+            for (const Vec3 point : from.Points()) {
+                float least = std::numeric_limits<float>::max();
+                for (const Vec3 other : to.Points()) least = std::min(least, Distance(point, other));
+                most = std::max(most, least);
+            }
+            return most;
+        };
+        const float pixel = camera.WorldUnitsPerPixel();
+        EXPECT_LT(farthest(*lines[0], *lines.back()), 3 * pixel) << frames[0];
+        EXPECT_LT(farthest(*lines.back(), *lines[0]), 3 * pixel) << frames[0];
+    }
+    EXPECT_EQ(lines.size(), TimedFingers::AllFrames().size());
 }
 
 TEST_F(LineDrawersTest, StampsFollowTheFingerFromTheFirstFrameOn) {

@@ -18,6 +18,7 @@ constexpr float kSmallestStep = 0.0025f;
 constexpr float kStepLerp = 0.05f;
 constexpr float kDesiredUpLimit = 1.25f, kDesiredDownLimit = 0.85f;
 constexpr double kFineStart = 0.08;        // seconds in which the start of a stroke is caught more finely
+constexpr double kSpeedSeconds = 0.015;    // over which speed is measured: many points may come in one frame
 constexpr float kSlow = 150, kFast = 800;  // world units a second
 
 }  // namespace
@@ -57,6 +58,7 @@ void StrokePacing::BeginStroke(Vec2 pointer) {
     _strokeStart = Time::Now();
     _lastPointer = pointer;
     _lastTime = Time::UnscaledNow();
+    _way = 0;
     _speed01 = 0;
     _desiredStep = 0;
 }
@@ -72,10 +74,11 @@ bool StrokePacing::IsFarEnough(Vec2 pointer, Vec2 lastPoint, float bend) const {
 
 void StrokePacing::Follow(Vec2 point, float bend) {
     const double now = Time::UnscaledNow();
-    const float speed = Distance(point, _lastPointer) / static_cast<float>(std::max(now - _lastTime, 1e-4));
-    _speed01 = Clamp01((speed - kSlow) / (kFast - kSlow));
-    _lastPointer = point;
-    _lastTime = now;
+    _way += Distance(point, std::exchange(_lastPointer, point));
+    if (now - _lastTime >= kSpeedSeconds) {
+        const float speed = std::exchange(_way, 0) / static_cast<float>(now - std::exchange(_lastTime, now));
+        _speed01 = Clamp01((speed - kSlow) / (kFast - kSlow));
+    }
 
     const float wish = (1 - 0.45f * bend) * _zoom * _baseStep * std::clamp(1.25f - 0.3f * _speed01, 0.9f, 1.6f);
     const float desired = std::max({wish, Pixel() * kMinStepPx, kSmallestStep});

@@ -47,6 +47,7 @@ private:
     float _desiredStep = 0;
     double _strokeStart = 0;  // game time
     Vec2 _lastPointer;
+    float _way = 0;        // of the pointer, since then:
     double _lastTime = 0;  // real time
     float _speed01 = 0;
 };

@@ -37,9 +37,8 @@ void MeshWaveAnimator::OnUpdate() {
     _phaseSmoothed += (_phase - _phaseSmoothed) * Clamp01(1 - std::exp(-kPhaseFollowSpeed * delta));
     _sinceShown += delta;
     if (_sinceShown < kInterval) return;
-    _sinceShown = 0;
 
-    const float follow = 1 - std::exp(-kFollowSpeed * kInterval);
+    const float follow = 1 - std::exp(-kFollowSpeed * std::exchange(_sinceShown, 0));
     const float amplitude = kAmplitude * std::min(_shape.length / kRoomForWave, 1.0f);
     const float p = _phaseSmoothed;
     for (size_t i = 0; i < _shape.Size(); ++i) {

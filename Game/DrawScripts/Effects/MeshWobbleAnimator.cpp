@@ -48,7 +48,7 @@ void MeshWobbleAnimator::OnUpdate() {
     _noiseTime += Time::Delta();
     _sinceShown += Time::Delta();
     if (_sinceShown < kInterval) return;
-    _sinceShown = 0;
+    const float elapsed = std::exchange(_sinceShown, 0);
 
     const size_t size = _shape.Size();
     _noise.resize(size);
@@ -64,7 +64,7 @@ void MeshWobbleAnimator::OnUpdate() {
     }
     for (size_t i = 0; i < size; ++i) {
         const Vec3 target = _shape.base[i] + _shape.normals[i] * (_smoothed[i] * kAmplitude);
-        Approach(_shape.current[i], _velocities[i], target, kInterval);
+        Approach(_shape.current[i], _velocities[i], target, elapsed);
     }
     _shape.Show(*_line, kSubdivisions, kMaxSamples);
 }

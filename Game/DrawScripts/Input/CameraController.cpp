@@ -53,7 +53,7 @@ void CameraController::ChangeAround(Vec2 point, Change change) {
 
 void CameraController::OnPinch(float delta, Vec2 center) {
     if (!Listens()) return;
-    ChangeAround(center, [&] { Zoom(_cam->orthographicSize + pinchSensitivity * delta * Time::Delta()); });
+    ChangeAround(center, [&] { Zoom(_cam->orthographicSize + pinchSensitivity * delta / 60); });
 }
 
 void CameraController::OnWheel(float notches) {

@@ -14,7 +14,7 @@ public:
     Vec2 panLimitMin{-20, -10}, panLimitMax{20, 10};
     float minZoom = 0.5f, maxZoom = 11;  // half the view's height in world units
     float wheelZoomSensitivity = 2.5f;   // of that, a notch
-    float pinchSensitivity = 0.25f;      // of that, a pixel and second
+    float pinchSensitivity = 0.25f;      // of that, 60 pixels that fingers come closer
     float rotateSensitivity = 1.25f;     // degrees a degree
     FIELDS(panLimitMin, panLimitMax, minZoom, maxZoom, wheelZoomSensitivity, pinchSensitivity, rotateSensitivity)
 

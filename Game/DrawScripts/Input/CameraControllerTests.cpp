@@ -1,3 +1,4 @@
+#include "Engine/Testing/TimedFingers.h"
 #include "Game/DrawScripts/Input/CameraExtensions.h"
 #include "Game/Testing/DrawingFixture.h"
 
@@ -23,6 +24,19 @@ TEST_F(CameraControllerTest, WhatIsUnderTheFingersStaysThere) {
     router.TwoFingerPan.Raise(place, {900, 400});
     EXPECT_NEAR(Distance(camera.ScreenToWorld({900, 400}), world), 0, 1e-3f);
     EXPECT_EQ(zooms, 1);
+}
+
+TEST_F(CameraControllerTest, TwoFingersZoomEquallyFarOnEveryScreen) {
+    for (const std::vector<double>& frames : TimedFingers::AllFrames()) {
+        for (const double reportsASecond : {60, 120, 240}) {
+            camera.orthographicSize = 5;
+            const auto finger = [](float from, float speed) {
+                return [=](double t) { return Vec2{from + speed * static_cast<float>(t), 500}; };
+            };
+            TimedFingers{loop, frames, reportsASecond}.Draw(0.5, {finger(800, -300), finger(1000, 300)});
+            EXPECT_NEAR(camera.orthographicSize, 3.75f, 0.12f) << frames[0] << ' ' << reportsASecond;
+        }
+    }
 }
 
 TEST_F(CameraControllerTest, TheViewKeepsToItsLimits) {

@@ -15,6 +15,7 @@ constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a s
 constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
+constexpr float kPlacesASecond = 240;            // more make a stroke no rounder
 constexpr float kMouseWheelScale = 1.0f / 120;   // to notches
 constexpr float kWheelThreshold = 0.01f;
 
@@ -125,6 +126,23 @@ void InputRouter::Move(Vec2 position) {
     PrimaryMove.Raise(position);
 }
 
+// Where few frames a second are drawn, a quick stroke would lose its corners without the places between.
+void InputRouter::MoveAlong(const Way& way) {
+    const float most = std::max(kPlacesASecond * Time::UnscaledDelta(), 4.0f);
+    const auto stride = static_cast<size_t>(std::ceil(static_cast<float>(way.size()) / most));
+    for (size_t i = stride; i < way.size() && _drawing; i += stride) Move(way[i]);
+}
+
+void InputRouter::Draw(const Way& way, Vec2 position, bool isDown) {
+    MoveAlong(way);
+    if (_drawing) isDown ? Move(position) : End(position);
+}
+
+void InputRouter::DrawWithFinger(const Touch& touch) {
+    MoveAlong(touch.way);
+    if (_drawing && (touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
+}
+
 void InputRouter::End(Vec2 position) {
     _drawing = false;  // first, so that a handler which resets the router doesn't cancel what is finished
     ForgetFinger();
@@ -164,17 +182,19 @@ bool InputRouter::StepPen(const PenState& pen) {
         if (_isPointerOverUI) return true;
         StylusDrawingStarted.Raise();
         Begin(PrimarySource::Pen, pen.position);
-    } else if (pen.tip && IsDrawingWith(PrimarySource::Pen)) {
-        Move(pen.position);
-    } else if (!pen.tip && owns) {
-        End(pen.position);
-        StylusDrawingEnded.Raise();
+    } else if (owns) {
+        Draw(pen.way, pen.position, pen.tip);
+        if (!pen.tip) StylusDrawingEnded.Raise();
     }
-    return active || owns;
+    return true;
 }
 
 bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
-    if (IsStylusDrawing()) return true;  // the hand that rests on the screen must not pull the paper away
+    // The hand that holds the pen must not pull the paper along, not between two strokes either. It is that hand until
+    // it has lifted.
+    const bool isTouched = !std::ranges::all_of(touches, IsOver, &Touch::phase);
+    _isPensHand = isTouched && (_isPensHand || _isStylus);
+    if (_isPensHand) return true;
     if (touches.empty()) {
         _twoFingers.Clear();
         // Before the next finger lands, which may be for a button; and not under a hand that rests there.
@@ -203,10 +223,8 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
         End(_lastPos);
     } else if (IsOver(touch->phase)) {
         End(touch->position);
-    } else if (touch->phase != TouchPhase::Moved) {
-        _lastPos = touch->position;
-    } else if (touch->delta.LengthSquared() > kFingerMoveThresholdSqr) {
-        Move(touch->position);
+    } else {
+        DrawWithFinger(*touch);
     }
 }
 
@@ -229,23 +247,16 @@ void InputRouter::StepSingleFinger(const Touch& touch) {
                            (touch.position - _pendingPos).LengthSquared() >= kStartMoveThresholdSqr;
         if (!moved && Time::UnscaledNow() - _pendingTime < kDebounceTimeSec) return;
         Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
-        if (_drawing && touch.delta.LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
+        DrawWithFinger(touch);
     }
 }
 
 void InputRouter::StepTwoFingers(const Touch& first, const Touch& second) {
-    const auto& [a, b] = first.id < second.id ? std::tie(first, second) : std::tie(second, first);
-    const Vec2 oldA = a.position - a.delta, oldB = b.position - b.delta;
-    const Vec2 between = b.position - a.position, oldBetween = oldB - oldA;
-    const Vec2 center = (a.position + b.position) / 2, oldCenter = (oldA + oldB) / 2;
-    TestUi(center);
-    const TwoFingerGesture::Movement movement{.pan = (center - oldCenter).Length(),
-                                              .pinch = oldBetween.Length() - between.Length(),
-                                              .rotate = SignedAngle(oldBetween, between)};
-    _twoFingers.Follow(movement);
-    if (_twoFingers.Pans(movement)) TwoFingerPan.Raise(oldCenter, center);
-    if (_twoFingers.Pinches(movement)) Pinch.Raise(movement.pinch, center);
-    if (_twoFingers.Rotates(movement)) TwoFingerRotate.Raise(movement.rotate, center);
+    TestUi((first.position + second.position) / 2);
+    const TwoFingerGesture::Change change = _twoFingers.Follow(first, second);
+    if (change.center != change.oldCenter) TwoFingerPan.Raise(change.oldCenter, change.center);
+    if (change.pinch != 0) Pinch.Raise(change.pinch, change.center);
+    if (change.rotate != 0) TwoFingerRotate.Raise(change.rotate, change.center);
 }
 
 void InputRouter::StepMouse(const MouseState& mouse) {
@@ -254,8 +265,7 @@ void InputRouter::StepMouse(const MouseState& mouse) {
     const float notches = mouse.scroll * kMouseWheelScale;
     if (std::abs(notches) > kWheelThreshold) Wheel.Raise(notches);
     if (mouse.leftPressed && !_isPointerOverUI) Begin(PrimarySource::Mouse, mouse.position);
-    if (mouse.left && IsDrawingWith(PrimarySource::Mouse)) Move(mouse.position);
-    if (mouse.leftReleased && IsDrawingWith(PrimarySource::Mouse)) End(mouse.position);
+    if (IsDrawingWith(PrimarySource::Mouse)) Draw(mouse.way, mouse.position, mouse.left);
 }
 
 }  // namespace quenrel

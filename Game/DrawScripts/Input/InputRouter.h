@@ -75,6 +75,9 @@ private:
     bool IsDrawingWith(PrimarySource source) const { return _drawing && _source == source; }
     void Begin(PrimarySource source, Vec2 position);
     void Move(Vec2 position);
+    void MoveAlong(const Way& way);
+    void Draw(const Way& way, Vec2 position, bool isDown);
+    void DrawWithFinger(const Touch& touch);
     void End(Vec2 position);
     void DropPendingFinger();
     void ForgetFinger();
@@ -99,6 +102,7 @@ private:
     Vec2 _pendingPos;
     double _pendingTime = 0;
     TwoFingerGesture _twoFingers;
+    bool _isPensHand = false;  // what touches the screen
 };
 
 }  // namespace quenrel

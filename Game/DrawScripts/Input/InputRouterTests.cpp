@@ -41,6 +41,13 @@ TEST_F(InputRouterTest, AFingerBecomesAStrokeOnlyAfterAMoment) {
     EXPECT_EQ(Said(), "move110 ") << "another finger is ignored meanwhile";
 }
 
+TEST_F(InputRouterTest, EvenTheSlowestFingerDraws) {
+    for (int i = 0; i < 300; ++i) Fingers({{100 + 0.05f * static_cast<float>(i), 100}});
+    Said();
+    for (int i = 300; i < 320; ++i) Fingers({{100 + 0.05f * static_cast<float>(i), 100}});
+    EXPECT_EQ(Said(), "move115 move115 move116 ");
+}
+
 TEST_F(InputRouterTest, TwoFingersNeverDraw) {
     Fingers({{100, 100}});
     Fingers({{100, 100}, {300, 100}});
@@ -60,7 +67,10 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     EXPECT_EQ(Said(), "move200 move200 ") << "the hand that rests on the screen while the pen draws";
     Pen({210, 200}, false);
     EXPECT_EQ(Said(), "up210 ");
+    Fingers({{500, 540}, {600, 540}});
     Devices::Current().pen = {};
+    Fingers({{500, 560}, {600, 560}});
+    EXPECT_EQ(Said(), "") << "and goes on with it to the next stroke";
     Fingers({});
 
     for (int i = 0; i < 10; ++i) Fingers({{100.0f + 10 * i, 100}});

@@ -1,5 +1,7 @@
 #include "Game/DrawScripts/Input/TwoFingerGesture.h"
 
+#include "Engine/Base/Time.h"
+
 namespace quenrel {
 
 namespace {
@@ -16,15 +18,43 @@ constexpr float kStrongRotateThresholdDeg = 1.2f;
 constexpr float kPanToTransformPanMaxPx = 0.9f;  // a faster pan never turns into a transform
 constexpr float kPanReturnRotateMaxDeg = 0.45f;
 constexpr float kPanReturnPinchMaxPx = 0.45f;
-constexpr int kSwitchFrames = 3;
+constexpr int kTimesToSwitch = 3;
+constexpr double kJudgedASecond = 60;
 
 }  // namespace
 
-void TwoFingerGesture::Follow(const Movement& m) {
-    const float rotate = std::abs(m.rotate), pinch = std::abs(m.pinch);
-    const bool strong = rotate >= kStrongRotateThresholdDeg || pinch >= kStrongPinchThresholdPx;
+TwoFingerGesture::Change TwoFingerGesture::Follow(const Touch& first, const Touch& second) {
+    const auto& [a, b] = first.id < second.id ? std::tie(first, second) : std::tie(second, first);
+    const Fingers now{a.id, b.id, a.position, b.position, Time::UnscaledNow()};
+    const bool areNew = now.idA != _judged.idA || now.idB != _judged.idB;
+    const double due = (now.time - _judged.time) * kJudgedASecond;
+    if (!areNew && due < 0.75) return {};  // frames are never quite even
+    const Fingers old = std::exchange(_judged, now);
+    if (areNew) return {};
+
+    const Vec2 between = now.b - now.a, oldBetween = old.b - old.a;
+    const Change change{.oldCenter = (old.a + old.b) / 2,
+                        .center = (now.a + now.b) / 2,
+                        .pinch = oldBetween.Length() - between.Length(),
+                        .rotate = SignedAngle(oldBetween, between)};
+    const int times = std::max(RoundHalfEven(due), 1);
+    const float share = 1 / static_cast<float>(times);
+    const Movement movement{.pan = Distance(change.center, change.oldCenter) * share,
+                            .pinch = std::abs(change.pinch) * share,
+                            .rotate = std::abs(change.rotate) * share};
+    for (int i = 0; i < times; ++i) Judge(movement);
+    const bool transforms = _mode == Mode::Transform;
+    const bool pans = movement.pan >= (transforms ? kTransformPanThresholdPx : kPanContinueThresholdPx);
+    return {.oldCenter = pans ? change.oldCenter : change.center,
+            .center = change.center,
+            .pinch = transforms && movement.pinch >= kTransformPinchThresholdPx ? change.pinch : 0,
+            .rotate = transforms && movement.rotate >= kTransformRotateThresholdDeg ? change.rotate : 0};
+}
+
+void TwoFingerGesture::Judge(const Movement& m) {
+    const bool strong = m.rotate >= kStrongRotateThresholdDeg || m.pinch >= kStrongPinchThresholdPx;
     const bool cleanPan =
-        m.pan >= kStrongPanThresholdPx && rotate <= kPanReturnRotateMaxDeg && pinch <= kPanReturnPinchMaxPx;
+        m.pan >= kStrongPanThresholdPx && m.rotate <= kPanReturnRotateMaxDeg && m.pinch <= kPanReturnPinchMaxPx;
     switch (_mode) {
         case Mode::Transform:
             AskFor(cleanPan ? Mode::Pan : Mode::Transform);
@@ -45,25 +75,15 @@ void TwoFingerGesture::Follow(const Movement& m) {
 void TwoFingerGesture::AskFor(Mode mode) {
     if (mode == _mode) {
         _candidate = Mode::None;
-        _candidateFrames = 0;
+        _timesAsked = 0;
         return;
     }
-    _candidateFrames = mode == _candidate ? _candidateFrames + 1 : 1;
+    _timesAsked = mode == _candidate ? _timesAsked + 1 : 1;
     _candidate = mode;
-    if (_candidateFrames < kSwitchFrames) return;
+    if (_timesAsked < kTimesToSwitch) return;
     _mode = mode;
     _candidate = Mode::None;
-    _candidateFrames = 0;
-}
-
-bool TwoFingerGesture::Pans(const Movement& m) const {
-    return m.pan >= (_mode == Mode::Transform ? kTransformPanThresholdPx : kPanContinueThresholdPx);
-}
-bool TwoFingerGesture::Pinches(const Movement& m) const {
-    return _mode == Mode::Transform && std::abs(m.pinch) >= kTransformPinchThresholdPx;
-}
-bool TwoFingerGesture::Rotates(const Movement& m) const {
-    return _mode == Mode::Transform && std::abs(m.rotate) >= kTransformRotateThresholdDeg;
+    _timesAsked = 0;
 }
 
 }  // namespace quenrel

@@ -10,6 +10,7 @@ namespace quenrel {
 namespace {
 
 constexpr float kSecondsPerPoint = 0.001f;
+constexpr float kCellsPerSecond = 60;
 constexpr double kPauseAfterStroke = 0.1;
 
 void FinishLine(IReplayLineRenderer& line, std::span<const Vec3> points, const LineDataForSave& src) {
@@ -73,10 +74,12 @@ Routine ReplayPlaybackController::DrawLineAsync(IReplayLineRenderer& line, const
 
 Routine ReplayPlaybackController::DrawTileStrokeAsync(ReplayParticipantContext& ctx, const LineDataForSave& src) {
     const Ref<TileMap> map = _runtimeHierarchy->GetOrCreateReplayTilemapForStep(ctx, src);
+    float due = 1;
     for (const Cell cell : ReplayCells::Of(src)) {
+        for (; due < 0.99f; due += kCellsPerSecond * Time::Delta()) co_await NextFrame{};
         if (!map) co_return;
         _runtimeHierarchy->PaintCell(*map, cell, src.LineColor);
-        co_await NextFrame{};
+        --due;
     }
 }
 

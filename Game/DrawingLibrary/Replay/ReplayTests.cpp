@@ -149,8 +149,8 @@ TEST_F(ReplayTest, WheelAndPinchMoveTheViewMeanwhile) {
     devices.mouse = {};
     for (float apart = 200; apart > 100; apart -= 20) {
         const TouchPhase phase = apart == 200 ? TouchPhase::Began : TouchPhase::Moved;
-        devices.touches = {{1, phase, Screen::Size() / 2 - Vec2{apart, 0}, {20, 0}},
-                           {2, phase, Screen::Size() / 2 + Vec2{apart, 0}, {-20, 0}}};
+        devices.touches = {{1, phase, Screen::Size() / 2 - Vec2{apart, 0}},
+                           {2, phase, Screen::Size() / 2 + Vec2{apart, 0}}};
         game->loop.Step();
     }
     devices.touches.clear();

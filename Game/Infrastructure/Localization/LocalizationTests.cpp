@@ -48,9 +48,7 @@ TEST_F(LocalizationTableTests, SayTheSameInEveryLanguage) {
     const LocalizationTable english = tables.LoadLanguage("en");
     ASSERT_GT(english.size(), 300u);
     for (const std::string& language : tables.SupportedLanguages()) {
-        LocalizationTable table = tables.LoadLanguage(language);
-        // In English the callers' own words are more exact; elsewhere they would not be understood.
-        EXPECT_EQ(table.erase(LocKeys::Friends::Error), language == "en" ? 0u : 1u) << language;
+        const LocalizationTable table = tables.LoadLanguage(language);
         EXPECT_EQ(table.size(), english.size()) << language;
         for (const auto& [key, text] : english) {
             const auto translated = table.find(key);
@@ -75,10 +73,10 @@ TEST_F(LocalizationTableTests, HaveEveryKeyThatTheCodeAsksFor) {
         if (name.ends_with("Tests.cpp")) continue;
         for (const std::string& wanted : AllMatches(Files::Read(file.path()), key)) {
             ++asked;
-            if (wanted != LocKeys::Friends::Error) EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
+            EXPECT_TRUE(english.contains(wanted)) << name << ": " << wanted;
         }
     }
-    EXPECT_GT(asked, 200);
+    EXPECT_GT(asked, 250);
 }
 
 TEST_F(LocalizationTableTests, NameEverythingInTheCatalogues) {

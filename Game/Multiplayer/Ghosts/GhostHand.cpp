@@ -10,6 +10,8 @@ namespace quenrel {
 
 namespace {
 
+constexpr double kMostToMakeUpFor = 0.1;  // seconds; after a longer break it goes on from there
+
 RebuildThrottle::Cost CostOf(LineDrawnType type) {
     if (!IsRenderedAsStampLine(type, DevicePerformanceManager::ActiveLevel())) return RebuildThrottle::Cost::Ribbon;
     return IsHeavyStampType(type) ? RebuildThrottle::Cost::HeavyStamps : RebuildThrottle::Cost::Stamps;
@@ -31,13 +33,24 @@ GhostHand::GhostHand(const PreparedReplay& replay, PenMarker* pen)
     : _personality(replay.Personality),
       _rng(replay.Rng),
       _pen(pen),
-      _useLightweightMarkerUpdates(DevicePerformanceManager::ActiveLevel() == PerformanceLevel::Low) {}
+      _useLightweightMarkerUpdates(DevicePerformanceManager::ActiveLevel() == PerformanceLevel::Low),
+      _due(Time::RealNow()) {}
+
+double GhostHand::CatchUp() { return _due = std::max(_due, Time::RealNow() - kMostToMakeUpFor); }
+
+float GhostHand::TimeLeftOf(float pause) {
+    CatchUp();
+    _due += static_cast<double>(pause);
+    return std::max(static_cast<float>(_due - Time::RealNow()), 0.0f);
+}
 
 Routine GhostHand::DrawLineAsync(IReplayLineRenderer& line, const LinePlaybackInfo& stroke) {
     SetupMarker(stroke);
     const StrokePace pace(stroke.Points, stroke.SecPerPoint, _personality, _rng);
     GrowingLine growing(line, stroke.Points, CostOf(stroke.Data.LineType));
-    for (const double start = Time::RealNow(); !pace.IsInstant();) {
+    const double start = CatchUp();
+    _due += static_cast<double>(pace.Duration());
+    while (!pace.IsInstant()) {
         const float t = static_cast<float>(Time::RealNow() - start) / pace.Duration();
         if (growing.GrowTo(pace.PointsAt(t))) UpdateMarkerPose(stroke.Points, growing.Drawn() - 1);
         if (t >= 1 || growing.Drawn() == stroke.PointCount()) break;

@@ -14,10 +14,13 @@ public:
     // Stopped on the way, it leaves the stroke as far as it got.
     Routine DrawLineAsync(IReplayLineRenderer& line, const LinePlaybackInfo& stroke);
     void ReachFor(const LinePlaybackInfo& stroke, float seconds);  // which is to begin then
+    // What is left of a pause that follows what it did last: a frame that came late for that is made up for.
+    float TimeLeftOf(float pause);
     // When, in the pause that follows it, a stroke is taken back: as a share of that pause.
     float DrawUndoMoment() { return DrawBetween(_rng, 0.35f, 0.65f); }
 
 private:
+    double CatchUp();
     void SetupMarker(const LinePlaybackInfo& stroke);
     void UpdateMarkerPose(std::span<const Vec3> points, int index);
 
@@ -26,6 +29,7 @@ private:
     Ref<PenMarker> _pen;
     bool _useLightweightMarkerUpdates;  // on a weak device: half as many
     int _markerUpdates = 0;
+    double _due;  // when what it did last should have ended, in real time
 };
 
 }  // namespace quenrel

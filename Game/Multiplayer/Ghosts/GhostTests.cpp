@@ -7,6 +7,7 @@
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
 #include "Game/Multiplayer/Ghosts/GhostOpponent.h"
+#include "Game/Multiplayer/Ghosts/PenMarker.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/SavedDrawings.h"
@@ -83,6 +84,37 @@ TEST_F(Ghost, DrawsItsStepsInAboutTheRecordedTimeAndThenComesAlive) {
         EXPECT_EQ(line->Positions().back().x, 4);
         EXPECT_EQ(line->StartColor(), Color(1, 0, 0, 1));
         EXPECT_EQ(line->GetNode().Position().x > 0.1f, line->SortingOrder() < 100) << "only the first step moves";
+    }
+}
+
+TEST_F(Ghost, TakesAsLongOnASlowMachine) {
+    std::vector<LineDataForSave> strokes;
+    for (int i = 0; i < 40; ++i) {
+        strokes.push_back(Stroke(0, i));
+        strokes.back().StartMs = 500 * i;
+        strokes.back().DurationMs = 300;
+        strokes.back().EndMs = 500 * i + 300;
+    }
+    std::vector<double> seconds;
+    for (const double frame : {1.0 / 144, 1.0 / 60, 1.0 / 30, 0.07}) {
+        Start(strokes);
+        const double start = Time::Now();
+        while (!display->IsCompleted()) game->loop.Step(frame);
+        seconds.push_back(Time::Now() - start);
+    }
+    EXPECT_THAT(seconds, testing::Each(testing::DoubleNear(seconds[0], 0.15)));
+}
+
+TEST_F(Ghost, ItsPensDotSettlesAsQuicklyOnASlowMachine) {
+    PenMarker& pen = *display->GetNode().GetBelow<PenMarker>();
+    for (const int frames : {24, 10, 5}) {
+        pen.Press({}, 1, kBlack, "Default", 0);
+        pen.PulseMarkerAtStrokeStart(2);
+        for (int i = 0; i < frames; ++i) {
+            game->loop.Step(1.0 / 6 / frames);
+            pen.Follow({}, {}, {.follow = 1, .scale = 0.18f, .turnRate = 1});
+        }
+        EXPECT_NEAR(Marker("PenMarker").GetNode().LocalScale().x, 1.25, 0.01) << frames;
     }
 }
 

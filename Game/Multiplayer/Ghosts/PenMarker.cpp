@@ -78,8 +78,9 @@ void PenMarker::Follow(Vec3 target, Vec2 direction, const Ease& ease) {
         const float angle = std::atan2(direction.y, direction.x) * kRadToDeg + kMarkerAngleOffset;
         _angle += std::remainder(angle - _angle, 360.0f) * Clamp01(1 - std::exp(-ease.turnRate * Time::Delta()));
     }
-    _scale = Lerp(_scale, _baseScale, ease.scale);
-    MoveTo(Lerp(_position, target, Clamp01(ease.follow)));
+    const auto inThisFrame = [](float share) { return 1 - std::pow(1 - Clamp01(share), 60 * Time::Delta()); };
+    _scale = Lerp(_scale, _baseScale, inThisFrame(ease.scale));
+    MoveTo(Lerp(_position, target, inThisFrame(ease.follow)));
 }
 
 void PenMarker::OnLateUpdate() {

@@ -26,10 +26,10 @@ public:
     void TravelTo(Vec3 place, float seconds);
     void Hide();
 
-    // The dot swells, and each Follow takes a little of that back.
+    // The dot swells, and Follow takes that back little by little.
     void PulseMarkerAtStrokeStart(float factor);
     struct Ease {
-        float follow, scale;  // shares of what is left, each time
+        float follow, scale;  // shares of what is left, each sixtieth of a second
         float turnRate;       // a second
     };
     // Moves towards the target, and turns the dot's top towards `direction` unless that is zero.

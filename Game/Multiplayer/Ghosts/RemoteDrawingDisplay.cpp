@@ -79,8 +79,9 @@ Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
         float pause = stepsDone == 0 ? replay->InitialDelaySec : PauseAt(replay->StepPauses, stepsDone - 1);
         for (const LinePlaybackInfo& stroke : strokes) {
             if (pause > 0) {
-                hand.ReachFor(stroke, pause);
-                co_await RealSeconds{std::exchange(pause, 0)};
+                const float left = hand.TimeLeftOf(std::exchange(pause, 0));
+                hand.ReachFor(stroke, left);
+                co_await RealSeconds{left};
             }
             const std::unique_ptr<IReplayLineRenderer> line = CreateLine(stroke.Data);
             if (!line) continue;
@@ -89,7 +90,7 @@ Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
             if (&stroke != &strokes.back()) pause = PauseAt(replay->LinePauses, linePauses++);
             if (stroke.Data.IsDeleted && stroke.Data.DeletedBy == DeletionReason::Undo && pause > 0) {
                 const float doubt = pause * hand.DrawUndoMoment();
-                co_await RealSeconds{doubt};
+                co_await RealSeconds{hand.TimeLeftOf(doubt)};
                 pause -= doubt;
             }
             HandleDeletion(stroke.Data, *line);

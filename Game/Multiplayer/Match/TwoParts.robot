@@ -1,4 +1,5 @@
 # Two players: an emoji, a second thought about leaving, a report, and the result without the reported ghost.
+# also with uneven frames
 tap GroupView_art_battle
 tap MultiplayerItem_WaterAndFire
 expect Opponent0 visible within 15

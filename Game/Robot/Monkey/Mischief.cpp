@@ -109,14 +109,12 @@ void Mischief::Fingers(std::vector<Vec2> places, int frames, float stride) {
         for (size_t i = 0; i < touches.size(); ++i) {
             headings[i] += _dice.Between(-0.4f, 0.4f);
             touches[i].phase = stride > 0 ? TouchPhase::Moved : TouchPhase::Stationary;
-            touches[i].delta = Vec2(std::cos(headings[i]), std::sin(headings[i])) * stride;
-            touches[i].position += touches[i].delta;
+            touches[i].position += Vec2(std::cos(headings[i]), std::sin(headings[i])) * stride;
         }
         _dice.OneIn(200) ? Disturb() : _robot.Step();
     }
     for (Touch& touch : touches) {
         touch.phase = _dice.OneIn(40) ? TouchPhase::Cancelled : TouchPhase::Ended;
-        touch.delta = {};
     }
     _robot.Step();
     touches.clear();

@@ -1,6 +1,7 @@
 # A drawing of lines and colours, from menu to menu.
 # also in ar_SA at 1440x1080
 # also in en_US at 2400x1080
+# also with uneven frames
 wait GroupView_Flowers
 tap GroupView_Flowers
 tap PreviewItem_Daisy

@@ -2,6 +2,7 @@
 # also in ar_SA at 1440x1080
 # also in ar_SA at 960x1050
 # also in en_US at 2400x1080
+# also with uneven frames
 wait GroupView_PixelArt
 tap GroupView_PixelArt
 tap PreviewItem_PixelHeart

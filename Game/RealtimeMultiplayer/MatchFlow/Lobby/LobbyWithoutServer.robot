@@ -11,7 +11,7 @@ server stop
 expect StartButtonLabel text "Reconnect" within 12
 expect StatusText text "Connection was interrupted. Please try again."
 tap InviteFriendButton
-expect StatusText text "Something went wrong" within 20
+expect StatusText text "Something went wrong. Try again later." within 20
 tap StartButton
 expect BusyText text "Reconnecting…"
 expect StartButton enabled within 13

@@ -1,4 +1,5 @@
 # Four children, one picture: from the invitation to the four sketchbooks, which must hold the same.
+# also with uneven frames
 players A B C D
 all: resize 1280x720
 all: wait GroupView_Animals
