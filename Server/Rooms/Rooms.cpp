@@ -175,11 +175,11 @@ private:
         const std::string door = DoorOf(visitor, knock);
         if (_misses.IsSpent(visitor.address, now) || _wrongPasswords.IsSpent(door, now)) return &kLimit;
         if (!room || !(knock.ticket.empty() || room->HasIssued(knock.ticket))) {
-            _misses.Admit(visitor.address, now);
+            CountGuess(door + ' ' + knock.ticket, _misses, visitor.address, now);
             return &kMissing;
         }
         if (!room->HasPassword(knock.password)) {
-            _wrongPasswords.Admit(door, now);
+            CountGuess(door + ' ' + knock.password, _wrongPasswords, door, now);
             return &kPassword;
         }
         if (room->IsFull()) return &kFull;
@@ -198,6 +198,13 @@ private:
         Close(*displaced, {CloseCode::Normal, "The seat's owner is back"}, now);
     }
 
+    // The same one again tells nothing new: a child taps until the friend has made the room. A guess may be long, so
+    // only its hash is kept.
+    void CountGuess(const std::string& guess, RateLimit& limit, const std::string& key, UnixMillis now) {
+        const size_t hash = std::hash<std::string>()(guess);
+        if (_newGuesses.Admit(fmt::format("{} {}", fmt::ptr(&limit), hash), now)) limit.Admit(key, now);
+    }
+
     const RoomsOptions _options;
     std::map<std::pair<std::string, std::string>, std::shared_ptr<Lobby>> _lobbies;  // by region and version
     std::unordered_map<ConnectionId, Visitor> _visitors;
@@ -211,6 +218,7 @@ private:
     RateLimit _entries{20, kMinute, _options.limits};  // of one player, or from one address into one room
     RateLimit _misses{100, kMinute, _options.limits};
     RateLimit _wrongPasswords{10, kMinute, _options.limits};
+    RateLimit _newGuesses{1, kMinute, _options.limits};
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once
 };
 

@@ -212,7 +212,9 @@ TEST_F(RoomsTest, ANameIsFoundInAnyCaseAndStaysAsItsMakerWroteIt) {
     EXPECT_EQ(Listed().at(0).at("name"), "Alpha_ÄÖ");
 
     // Nor is there a fresh set of guesses for every way to write it.
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö")), "password");
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö", std::to_string(i))), "password");
+    }
     EXPECT_EQ(Try(Connect(), Join("aLPHA_äö", "pw")), "limit");
 
     // An empty room waits for those who know its password, but keeps nobody from making another.
@@ -297,7 +299,7 @@ TEST_F(RoomsTest, ATicketGivesNumberAndSeatBackAlsoWhileTheOldConnectionHangs) {
     EXPECT_EQ(ada->Heard().size(), 2u);
 
     Lose(boAgain);
-    for (int i = 0; i < 11; ++i) Try(Connect(), Join("r", "guess"));
+    for (int i = 0; i < 11; ++i) Try(Connect(), Join("r", std::to_string(i)));
     EXPECT_EQ(Try(Connect(), Join("r")), "limit");
     EXPECT_EQ(Enter(boOnceMore, ticket), ticket);
     EXPECT_EQ(Who("players"), "1@0 2@1");
@@ -418,10 +420,14 @@ TEST_F(RoomsTest, ACrowdedListHasTwoHundredAndThoseWhoWaitForPlayersFirst) {
 TEST_F(RoomsTest, GuessingEndsAtItsLimitEvenForTheRightGuess) {
     Gather<1>("locked", {{"password", "pw"}});
     Gather<1>("other");
-    const std::tuple<std::string, std::string, int> cases[] = {{Join("locked", "no"), "password", 10},
-                                                               {Join("nowhere"), "missing", 100}};
+    const auto password = [](int i) { return Join("locked", std::to_string(i)); };
+    const auto name = [](int i) { return Join("nowhere" + std::to_string(i)); };
+    const std::tuple<std::function<std::string(int)>, std::string, int> cases[] = {{password, "password", 10},
+                                                                                   {name, "missing", 100}};
     for (const auto& [guess, answer, admitted] : cases) {
-        for (int i = 0; i < admitted; ++i) ASSERT_EQ(Try(Connect(), guess), answer);
+        Player& impatient = Connect();
+        for (int i = 0; i < 200; ++i) ASSERT_EQ(Try(impatient, guess(0)), answer);
+        for (int i = 1; i < admitted; ++i) ASSERT_EQ(Try(Connect(), guess(i)), answer);
         Player& guesser = Connect();
         EXPECT_EQ(Try(guesser, Join("locked", "pw")), "limit");
         EXPECT_EQ(Try(Connect(), Join("other")), answer == "password" ? "joined" : "limit");
