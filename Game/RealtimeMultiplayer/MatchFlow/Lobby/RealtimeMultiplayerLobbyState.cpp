@@ -185,6 +185,14 @@ void Lobby::OnPlayersChanged() {
 }
 
 void Lobby::OnPlayerPropsUpdated(const RealtimePlayer&) {
+    if (!std::exchange(_arePropsNew, true)) RunSafe(TakeInPropsAsync(_visit.Token()), "Showing the players");
+}
+
+// Once a frame, however often a member changes them.
+Task<> Lobby::TakeInPropsAsync(CancelToken left) {
+    co_await NextFrame{};
+    _arePropsNew = false;
+    if (left.IsCancelled()) co_return;
     RedrawPlayers();
     UpdateMainButtonUIIfChanged();
     _starter.TryAutoStartIfAllReady();

@@ -44,6 +44,7 @@ private:
     void OnPlayerLeft(const RealtimePlayer& player);
     void OnPlayersChanged();
     void OnPlayerPropsUpdated(const RealtimePlayer& player);
+    Task<> TakeInPropsAsync(CancelToken left);
     void OnRoomGoChanged();
     void OnStartEnded(MatchStarter::Outcome outcome);
     void OnRejoined();
@@ -65,6 +66,7 @@ private:
     LobbyInvitations* _invitations;
 
     EnterVersion _visit;
+    bool _arePropsNew = false;
     bool _goesToMatch = false;
     MatchStarter _starter{_realtime, _client, _room};
     RoomReconnector _reconnector{_realtime, _room};
