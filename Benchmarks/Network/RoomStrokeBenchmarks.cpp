@@ -11,12 +11,9 @@ constexpr int kPoints = 120;  // 240 such strokes are 0.65 MB of text
 // Takes it away again each time, so that it is always the same one in line.
 void StoreStrokeNumber(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
-    RoomSeats seats;
-    seats.Open(4);
-    for (const int actor : {1, 2, 3, 4}) seats.Enter(actor, "", std::to_string(actor));
-    RealtimeDrawingStateStore store(seats);
-    for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i, kPoints));
-    const FinalStrokeData stroke = NumberedStroke(count, kPoints);
+    RealtimeDrawingStateStore store;
+    for (int i = 1; i < count; ++i) store.AddFinalStroke(i % 4 + 1, NumberedStroke(i));
+    const FinalStrokeData stroke = NumberedStroke(count);
     for (auto _ : state) {
         store.AddFinalStroke(1, stroke);
         if (store.StrokeCount() != count) state.SkipWithError("It wasn't stored");
@@ -36,18 +33,16 @@ void SnapshotOf240Strokes(benchmark::State& state) {
     LoopbackPlayer master(*loopback.network, loopback.server);
     master.service.CreateRoom("Tigers", 4, "", false, "Tiger", true);
     PlayUntil(loop, [&] { return master.client.InRoom(); });
-    bool hasBegun = false;  // only what comes later is part of the picture
-    master.client.RoomPropertiesChanged.Subscribe(&state, [&](const Properties&) { hasBegun = true; });
     master.service.SetRoomGo(true);
-    PlayUntil(loop, [&] { return hasBegun; });
-    RealtimeDrawingSnapshotDto drawn;
-    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back({1, i, NumberedStroke(i, kPoints)});
+    PlayUntil(loop, [&] { return master.client.CurrentRoom()->HasBegun; });  // only what comes later is in the picture
+    RealtimeDrawingSnapshotDto drawn{.ownerActorNumber = 1};
+    for (int i = 1; i <= 240; ++i) drawn.strokes.push_back(NumberedStroke(i, kPoints));
     master.service.ApplyDrawingSnapshot(drawn);
 
     std::vector<double> seconds, frames;
     for (auto _ : state) {
         LoopbackPlayer returning(*loopback.network, loopback.server);
-        returning.service.JoinStartedRoom("Tigers", "");
+        returning.service.JoinStartedRoom("Tigers", "", "");
         PlayUntil(loop, [&] { return returning.client.InRoom(); });  // the request has left in this frame
         const auto asked = std::chrono::steady_clock::now();
         frames.push_back(PlayUntil(loop, [&] { return returning.service.GetDrawingSnapshotRevision() > 0; }));

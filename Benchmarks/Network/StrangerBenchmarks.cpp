@@ -30,8 +30,6 @@ std::vector<FinalStrokeData> Scribble(int count, LineDrawnType brush) {
 struct PageOfAnother {
     PageOfAnother() {
         page.camera.orthographicSize = 7;  // as in a match
-        seats.Open(2);
-        seats.Enter(kActor, "", "");
         display.Construct(&playback, &page.lineTypes);
         // A brush's first stroke ever waits for the driver to compile its programs.
         for (FinalStrokeData dot : Scribble(2, LineDrawnType::StampWatercolor)) {
@@ -83,9 +81,10 @@ struct PageOfAnother {
     }
     void Receive(FinalStrokeData stroke) {
         stroke.actorNumber = kActor;
-        stroke.isPlain = !store.AddFinalStroke(kActor, stroke);
-        received.push_back(stroke);
-        net.OnFinalStrokeReceived.Raise(stroke);
+        const FinalStrokeData* kept = store.AddFinalStroke(kActor, stroke);
+        if (!kept) return;
+        received.push_back(*kept);
+        net.OnFinalStrokeReceived.Raise(received.back());
     }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) slowest = std::max(slowest, TimeOf([&] { loop.Step(); }));
@@ -107,8 +106,7 @@ struct PageOfAnother {
     FrameLoop loop{OpenOffscreen(1920, 1080)};
     RoomClient client{nullptr, nullptr};
     RealtimeMultiplayerService net{&client, nullptr, nullptr};
-    RoomSeats seats;
-    RealtimeDrawingStateStore store{seats};
+    RealtimeDrawingStateStore store;
     FinalDrawingAnimationPlaybackService playback;
     RemotePage page;
     RemoteLineVisualizer& display = page.Watch(net, kActor);

@@ -37,7 +37,7 @@ bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
         for (size_t i = 0; i < way.size(); ++i) {
             const Vec2 from = way[i].XY(), along = way[std::min(i + 1, way.size() - 1)].XY() - from;
             const float share = Clamp01(Dot(point.XY() - from, along) / std::max(Dot(along, along), 1e-12f));
-            if (Distance(point.XY(), from + along * share) <= 0.6f * stroke.LineWidth) return true;
+            if (Distance(point.XY(), from + along * share) <= 0.7f * stroke.LineWidth) return true;
         }
         return false;
     });

@@ -117,7 +117,8 @@ private:
         _robot.AddCommand("unfinished", [this](const Robot::Words& words) { _unfinishedGroups.insert(words.back()); });
         _robot.AddCommand("network", [this](const Robot::Words& words) {
             using enum NetworkState;
-            _network.state = Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"silent", Silent}});
+            _network.state =
+                Named<NetworkState>(words.back(), {{"on", On}, {"off", Off}, {"lost", Lost}, {"silent", Silent}});
             _robot.Step();
         });
     }

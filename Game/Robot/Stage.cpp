@@ -43,7 +43,9 @@ const char* const Stage::Help =
                              (0), degrees of hue off the hint's colour (0), world units beside the hint (0)
   match DRAWING PART         from the main menu straight into a match, with this part; the first is 0
   unfinished GROUP           it is still in development; to be said before the menu opens
-  network off | silent | on  off: refused; silent: nothing moves
+  network off | lost | silent | on
+                             off: refused; lost: the same, and the server misses the player 10 s later; silent: nothing
+                             moves
   kill                       the game's process; also: start [URL], on the same folder
   address URL [moved]        where the game finds the server from its next start; "moved" is for --moved
   introduce WORD "name"      publishes this name, and remembers the own friend code as $WORD

@@ -40,7 +40,7 @@ Task<> SwitchedNetwork::PassWhen(std::function<bool()> isReady, CancelToken give
     do {
         co_await NextFrame{};
         giveUp.ThrowIfCancelled();
-        if (state == NetworkState::Off) throw NetworkError(kIsOff);
+        if (IsOff()) throw NetworkError(kIsOff);
     } while (state == NetworkState::Silent || !isReady());
 }
 
@@ -58,7 +58,7 @@ Task<> SwitchedNetwork::Carry(std::shared_ptr<Wire> wire, std::string url, Liste
     };
     for (double movedAt = Time::RealNow();;) {
         co_await NextFrame{};
-        if (state == NetworkState::Off) break;
+        if (IsOff()) break;
         if (isSilent()) {
             if (Time::RealNow() - movedAt < server::kGoneAfterSilence / 1000.0) continue;
             line.reset();
@@ -74,7 +74,9 @@ Task<> SwitchedNetwork::Carry(std::shared_ptr<Wire> wire, std::string url, Liste
         for (std::string& frame : std::exchange(wire->outgoing, {})) line->Send(std::move(frame));
         if (wire->isHungUp) co_return;
     }
+    const bool isMissedLater = state == NetworkState::Lost && line;
     listener({hasOpened ? LineEvent::Kind::Broken : LineEvent::Kind::Refused, kIsOff});
+    if (isMissedLater) co_await Delay(server::kGoneAfterSilence / 1000.0);
 }
 
 }  // namespace quenrel

@@ -7,6 +7,7 @@ namespace quenrel {
 enum class NetworkState {
     On,
     Off,     // all is refused, and what was under way breaks
+    Lost,    // the same, but the server misses the lines only after 10 s, as when a cable is pulled out
     Silent,  // nothing moves until it is on again; after 10 s the server has dropped the lines
 };
 
@@ -26,6 +27,7 @@ private:
     struct Wire;
     class Line;
 
+    bool IsOff() const { return state == NetworkState::Off || state == NetworkState::Lost; }
     Task<> PassWhen(std::function<bool()> isReady, CancelToken giveUp);
     Task<> Carry(std::shared_ptr<Wire> wire, std::string url, Listener listener);
 

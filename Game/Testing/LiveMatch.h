@@ -76,20 +76,25 @@ protected:
     }
     void ComeBack(RoomPlayer& player) {
         player.network.state = NetworkState::On;
-        player.service.JoinStartedRoom(kRoom, kPassword);
+        player.service.JoinStartedRoom(kRoom, kPassword, player.service.Ticket());
         AwaitRoom(player.service);
         Settle();
+    }
+
+    void LoseAndComeBack(RoomPlayer& player) {
+        player.network.state = NetworkState::Off;
+        game->loop.StepFor(1);
+        ComeBack(player);
     }
 
     // As a drawer would tell it.
     static void Draw(RoomPlayer& player, int number) {
         const FinalStrokeData s = NumberedStroke(number);
-        const int actor = player.service.LocalActorNumber();
-        player.service.SendBeginLine({s.xs[0], s.ys[0], 0}, s.lineWidth, {s.r, s.g, s.b, s.a}, actor, s.sortingLayer,
+        player.service.SendBeginLine({s.xs[0], s.ys[0], 0}, s.lineWidth, {s.r, s.g, s.b, s.a}, s.sortingLayer,
                                      s.sortingOrder, s.stepIndex, static_cast<LineDrawnType>(s.lineType));
         player.service.SendAppendLine(std::span(s.xs).subspan(1), std::span(s.ys).subspan(1));
         player.service.SendFinalStroke(s);
-        player.service.SendEndLine(actor);
+        player.service.SendEndLine();
     }
 
     static GuidedDrawingSession& Session() { return *World::Current().Find<GuidedDrawingSession>(); }

@@ -31,7 +31,7 @@ public:
 private:
     void Act() {
         if (!_player.client.InRoom()) return ComeBack();
-        _isKnocking = false;
+        _nextKnock = 0;
         const std::function<void()> ideas[] = {
             [this] { Scribble(LineDrawnType::StampWatercolor, 20); },
             [this] { Scribble(LineDrawnType::Contour, 5); },
@@ -42,7 +42,9 @@ private:
             [this] { Say(RealtimeCalls::DrawStats, {ToJson(DrawStatsDTO{1, 1, 1, static_cast<int>(Me())})}); },
             [this] { SayInChunks(RealtimeCalls::FinalAnimationPlanChunk, ToJson(EndlessMotion())); },
             [this] { Say(RealtimeCalls::DrawingSnapshotChunk, {ForgedSnapshot()}); },
-            [this] { _player.client.CallMaster(RealtimeCalls::DrawingSnapshotRequest, {Me()}); },
+            [this] { Say(RealtimeCalls::DrawingSnapshotRequest, {Me(), SomeActor()}); },
+            [this] { DealPartsAgainAndAgain(); },
+            [this] { _player.client.BeginMatch(); },
             [this] { Say(RealtimeCalls::BeginLine, {_mutator.Spoil(ToJson(BeginLineData{.lineWidth = 1}))}); },
             [this] { DrawMoreThanItKeeps(); },
             [this] { SpoilRoom(); },
@@ -52,16 +54,17 @@ private:
         if (_mutator.Below(10) == 0) _player.service.LeaveRoom();
     }
 
-    int64_t Me() const { return _player.client.LocalPlayer().ActorNumber; }
+    int64_t Me() const { return _player.client.LocalPlayer().Number; }
     int64_t SomeActor() { return 1 + static_cast<int64_t>(_mutator.Below(static_cast<size_t>(Me()) + 1)); }
 
-    // As somebody new, or as somebody whom the others know.
+    // As somebody new, who may claim to be a friend, or once more as the same.
     void ComeBack() {
-        if (std::exchange(_isKnocking, true)) return;
+        if (Time::RealNow() < _nextKnock) return;
+        _nextKnock = Time::RealNow() + 1;
         ++returns;
         _player.identity.id = _mutator.Below(2) ? _mutator.OneOf(_friends) : "uid:" + std::to_string(returns);
         _player.service.Initialize("Stranger\u202E" + std::to_string(returns));
-        _player.service.JoinStartedRoom(_room, _password);
+        _player.service.JoinStartedRoom(_room, _password, _mutator.Below(2) ? _player.service.Ticket() : "");
     }
 
     void Say(const char* method, std::vector<RoomValue> arguments) {
@@ -108,20 +111,25 @@ private:
              {RoomKeys::PartMode, "random"},
              {RoomKeys::PartMap, fmt::format("{0}:2;{1}:2;{2}:2", Me() + 1, Me() + 2, Me() + 3)}});
     }
+    void DealPartsAgainAndAgain() {
+        for (int version = 1; version < 50; ++version) {
+            _player.client.SetRoomProperties({{RoomKeys::PartMode, "random"}, {RoomKeys::PartVersion, version}});
+        }
+    }
     static FinalDrawingAnimationPlan EndlessMotion() {
         return {.Parts = {{.StepIndices = {0, 1, 2}, .Motions = {{.MotionType = FinalMotionType::Spin}}}}};
     }
     std::string ForgedSnapshot() {
-        const RealtimeDrawingSnapshotDto forged{.undone = {{1, 1}, {2, 2}}};
-        return ToJson(RealtimeDrawingSnapshotChunkDto{std::to_string(++_transfers), static_cast<int>(Me()),
-                                                      static_cast<int>(SomeActor()), 0, 1, ToJson(forged)});
+        const RealtimeDrawingSnapshotDto nothing{.ownerActorNumber = static_cast<int>(SomeActor())};
+        return ToJson(RealtimeDrawingSnapshotChunkDto{std::to_string(++_transfers), 0, static_cast<int>(SomeActor()), 0,
+                                                      1, ToJson(nothing)});
     }
 
     RoomPlayer& _player;
     const std::string _room, _password;
     const std::vector<std::string> _friends;
     server::Mutator _mutator;
-    bool _isKnocking = false;
+    double _nextKnock = 0;
     int _transfers = 0, _strokes = 1000;
 };
 

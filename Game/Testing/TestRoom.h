@@ -85,9 +85,9 @@ protected:
         player.network.state = NetworkState::On;
     }
 
-    // Under a new actor number, and also into a match that has started.
+    // Under a new actor number, and also into a match that has started. Who has never been there is new.
     void ComeBack(RoomPlayer& player) {
-        player.service.JoinStartedRoom(kRoom, kPassword);
+        player.service.JoinStartedRoom(kRoom, kPassword, player.service.Ticket());
         ASSERT_THAT(News(player), testing::ElementsAre("joined"));
     }
 

@@ -23,7 +23,7 @@ constexpr Words kWords[] = {
     {"cs", "Otevřít Quenrel", "Nebo zadej ve hře tento kód:", "Heslo"},
     {"de", "Quenrel öffnen", "Oder gib im Spiel diesen Code ein:", "Passwort"},
     {"es", "Abrir Quenrel", "O escribe este código en el juego:", "Contraseña"},
-    {"fr", "Ouvrir Quenrel", "Ou saisis ce code dans le jeu :", "Mot de passe"},
+    {"fr", "Ouvrir Quenrel", "Ou saisis ce code dans le jeu\u00A0:", "Mot de passe"},
     {"id", "Buka Quenrel", "Atau ketik kode ini di dalam game:", "Kata sandi"},
     {"it", "Apri Quenrel", "Oppure scrivi questo codice nel gioco:", "Password"},
     {"nl", "Quenrel openen", "Of typ deze code in het spel:", "Wachtwoord"},

@@ -2,6 +2,9 @@
 
 #include <fmt/compile.h>
 
+#include <numeric>
+
+#include "Engine/Base/Random.h"
 #include "Engine/Data/Json.h"
 #include "Server/Common/PlayerName.h"
 
@@ -19,14 +22,18 @@ std::optional<bool> BoolOr(RawJson value, bool otherwise) { return value.IsNull(
 }  // namespace
 
 std::optional<Knock> Knock::Read(const RawObject& frame) {
-    const auto room = frame["name"].Text(), password = TextOrEmpty(frame["password"]);
+    const auto room = frame["name"].Text(), password = TextOrEmpty(frame["password"]),
+               ticket = TextOrEmpty(frame["ticket"]);
     const auto player = RawObject::Parse(frame["player"].Source());
-    if (!room || room->empty() || room->size() > kLongestRoomName || !password || !player) return std::nullopt;
+    if (!room || room->empty() || room->size() > kLongestRoomName || !password || !ticket || !player)
+        return std::nullopt;
     const auto name = TextOrEmpty((*player)["name"]);
     const auto props = Props().With((*player)["props"]);
     if (!name || !IsPlayerName(*name) || !props) return std::nullopt;
-    return Knock{*room, *password, *name, *props};
+    return Knock{*room, *password, *ticket, *name, *props};
 }
+
+Room::Room() : _id(NewGuid()) {}
 
 std::optional<Room> Room::Read(const Knock& knock, const RawObject& frame) {
     const auto open = BoolOr(frame["open"], true), visible = BoolOr(frame["visible"], true);
@@ -39,6 +46,8 @@ std::optional<Room> Room::Read(const Knock& knock, const RawObject& frame) {
     room._name = knock.room;
     room._password = knock.password;
     room._maxPlayers = maxPlayers;
+    room._freeSeats.resize(static_cast<size_t>(maxPlayers));
+    std::iota(room._freeSeats.begin(), room._freeSeats.end(), 0);
     room._open = *open;
     room._visible = room._createdVisible = *visible;
     for (const RawJson name : listed.Items()) {
@@ -61,39 +70,88 @@ std::string Room::LobbyEntry() const {
                        _maxPlayers, _props.Only(_lobbyProps).Json());
 }
 
-std::string Room::Member::Json() const {
-    return fmt::format(R"({{"actor":{},"name":{},"props":{}}})", actor, ToJson(name), props.Json());
+std::string Room::Player::Json() const {
+    return fmt::format(R"({{"actor":{},"player":{},"seat":{},"guest":{},"name":{},"props":{}}})", actor, number, seat,
+                       isGuest, ToJson(name), props.Json());
 }
 
-Actor Room::Enter(const Knock& knock, IRoomsPeer& peer) {
-    Member newcomer{++_lastActor, &peer, knock.playerName, knock.playerProps};
-    TellAll(fmt::format(R"({{"type":"entered","player":{}}})", newcomer.Json()));
-    _members.push_back(std::move(newcomer));
+std::string Room::ListOf(const std::vector<Player>& players) {
+    std::vector<std::string> list;
+    for (const Player& player : players) list.push_back(player.Json());
+    return fmt::format("[{}]", fmt::join(list, ","));
+}
 
-    std::vector<std::string> players;
-    for (const Member& member : _members) players.push_back(member.Json());
-    peer.Send(fmt::format(R"({{"type":"joined","actor":{},"master":{},)"
-                          R"("room":{{"name":{},"maxPlayers":{},"open":{},"visible":{},"props":{}}},"players":[{}]}})",
-                          _lastActor, Master(), ToJson(_name), _maxPlayers, _open, _visible, _props.Json(),
-                          fmt::join(players, ",")));
-    return _lastActor;
+// --- who sits where --------------------------------------------------------------------------------------------------
+
+const Room::Player* Room::FindPlayer(const std::string& ticket) const {
+    for (const auto* players : {&_members, &_away}) {
+        const auto found = std::ranges::find(*players, ticket, &Player::ticket);
+        if (found != players->end()) return &*found;
+    }
+    return nullptr;
+}
+
+Room::Player Room::Admit(const std::string& ticket) const {
+    if (const Player* known = FindPlayer(ticket)) return *known;
+    const int64_t seat = _freeSeats.front();
+    const auto isOwner = [seat](const Player& player) { return player.seat == seat && !player.isGuest; };
+    return {_lastActor + 1, seat, _id + NewGuid(), _hasBegun && std::ranges::any_of(_away, isOwner)};
+}
+
+Room::Entry Room::Enter(const Knock& knock, Rooms::ConnectionId connection, IRoomsPeer& peer) {
+    Player player = Admit(knock.ticket);
+    player.actor = ++_lastActor;
+    player.connection = connection;
+    player.peer = &peer;
+    player.name = knock.playerName;
+    player.props = knock.playerProps;
+
+    const auto sitter = std::ranges::find(_members, player.seat, &Player::seat);
+    const Player displaced = sitter == _members.end() ? Player{} : *sitter;
+    if (displaced.actor) _members.erase(sitter);
+    std::erase_if(_away, [&](const Player& other) {  // only a seat's owner outlasts a guest
+        return other.seat == player.seat && (other.isGuest || !player.isGuest);
+    });
+    std::erase(_freeSeats, player.seat);
+
+    TellAll(fmt::format(R"({{"type":"entered","player":{}}})", player.Json()));
+    if (displaced.actor) TellGone(displaced.actor);
+    _members.push_back(player);
+    peer.Send(fmt::format(R"({{"type":"joined","actor":{},"master":{},"ticket":{},)"
+                          R"("room":{{"name":{},"maxPlayers":{},"open":{},"visible":{},"begun":{},"props":{}}},)"
+                          R"("players":{},"away":{}}})",
+                          player.actor, Master(), ToJson(player.ticket), ToJson(_name), _maxPlayers, _open, _visible,
+                          _hasBegun, _props.Json(), ListOf(_members), ListOf(_away)));
+    return {player.actor, displaced.actor ? std::optional(displaced.connection) : std::nullopt};
 }
 
 void Room::Leave(Actor actor) {
-    std::erase_if(_members, [&](const Member& member) { return member.actor == actor; });
+    const auto leaving = std::ranges::find(_members, actor, &Player::actor);
+    if (!leaving->hasFinished) _freeSeats.push_back(leaving->seat);
+    leaving->actor = 0;
+    _away.push_back(std::move(*leaving));
+    _members.erase(leaving);
+    TellGone(actor);
+}
+
+void Room::TellGone(Actor actor) const {
     if (!IsEmpty()) TellAll(fmt::format(R"({{"type":"gone","actor":{},"master":{}}})", actor, Master()));
 }
 
+// --- what members say ------------------------------------------------------------------------------------------------
+
 void Room::Change(Actor from, const RawObject& frame) {
     const RawJson props = frame["props"];
-    const auto open = BoolOr(frame["open"], _open), visible = BoolOr(frame["visible"], _visible);
-    if (!open || !visible || !(props.IsObject() || props.IsNull())) throw kMistyped;
+    const auto open = BoolOr(frame["open"], _open), visible = BoolOr(frame["visible"], _visible),
+               begun = BoolOr(frame["begun"], _hasBegun);
+    if (!open || !visible || !begun || !(props.IsObject() || props.IsNull())) throw kMistyped;
     if (!TakeProps(props)) throw kOvergrown;
     _open |= *open;  // or a member could shut out who has lost the connection
     _visible = *visible;
+    if (*begun && !std::exchange(_hasBegun, true)) _away.clear();  // from here on a seat is its player's
 
     std::string told = fmt::format(R"({{"type":"room","from":{})", from);
-    for (const char* key : {"props", "open", "visible"}) {
+    for (const char* key : {"props", "open", "visible", "begun"}) {
         if (!frame[key].IsNull()) told += fmt::format(R"(,"{}":{})", key, frame[key].Source());
     }
     TellAll(told + "}");
@@ -101,11 +159,13 @@ void Room::Change(Actor from, const RawObject& frame) {
 
 void Room::ChangePlayer(Actor from, const RawObject& frame) {
     const RawJson changes = frame["props"];
-    if (!changes.IsObject()) throw kMistyped;
-    Props& props = std::ranges::find(_members, from, &Member::actor)->props;
-    std::optional<Props> merged = props.With(changes);
+    const auto finished = BoolOr(frame["finished"], false);
+    if (!changes.IsObject() || !finished) throw kMistyped;
+    Player& player = *std::ranges::find(_members, from, &Player::actor);
+    std::optional<Props> merged = player.props.With(changes);
     if (!merged) throw kOvergrown;
-    props = std::move(*merged);
+    player.props = std::move(*merged);
+    player.hasFinished |= *finished && _hasBegun;  // a lobby has nothing to finish, and needs its seats
     TellAll(fmt::format(R"({{"type":"player","actor":{},"props":{}}})", from, changes.Source()));
 }
 
@@ -117,13 +177,13 @@ void Room::Call(Actor from, const RawObject& frame) {
     fmt::memory_buffer call;
     fmt::format_to(fmt::appender(call), FMT_COMPILE(R"({{"type":"call","from":{},"method":{},"args":{}}})"), from,
                    method.Source(), args.Source());
-    for (const Member& member : _members) {
+    for (const Player& member : _members) {
         if (one ? member.actor == *one : member.actor != from) member.peer->Send({call.data(), call.size()});
     }
 }
 
 void Room::TellAll(std::string_view frame) const {
-    for (const Member& member : _members) member.peer->Send(frame);
+    for (const Player& member : _members) member.peer->Send(frame);
 }
 
 }  // namespace quenrel::server

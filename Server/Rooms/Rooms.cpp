@@ -20,7 +20,8 @@ constexpr No kMissing{"missing", "Game does not exist"}, kFull{"full", "Game ful
     kTaken{"taken", "Room name already exists"}, kPassword{"password", "Wrong password"},
     kLimit{"limit", "Too many tries"}, kInvalid{"invalid", "Invalid request"};
 
-struct Guest {
+struct Visitor {
+    Rooms::ConnectionId id;
     IRoomsPeer& peer;
     std::string address;
     std::shared_ptr<Lobby> lobby;
@@ -29,13 +30,6 @@ struct Guest {
 
     void Refuse(const No& no) {
         peer.Send(fmt::format(R"({{"type":"refused","code":"{}","message":"{}"}})", no.code, no.message));
-    }
-
-    void Enter(Room& entered, const Knock& knock, UnixMillis now) {
-        lobby->Unwatch(peer);
-        room = &entered;
-        actor = room->Enter(knock, peer);
-        lobby->Changed(*room, now);
     }
 
     void Leave(UnixMillis now) {
@@ -61,124 +55,153 @@ public:
 
         std::shared_ptr<Lobby>& lobby = _lobbies[{origin.region, origin.version}];
         if (!lobby) lobby = std::make_shared<Lobby>();
-        _guests.emplace(++_lastId, Guest{peer, origin.address, lobby});
+        ++_lastId;
+        _visitors.emplace(_lastId, Visitor{_lastId, peer, origin.address, lobby});
         peer.Send(fmt::format(R"({{"type":"welcome","region":{},"timeMs":{}}})", ToJson(origin.region), now));
         return {.id = _lastId};
     }
 
     void Receive(ConnectionId id, std::string_view text, UnixMillis now) {
-        Take(id, 1, now, [&](Guest& guest) {
+        Take(id, 1, now, [&](Visitor& visitor) {
             if (text.size() > kMaxFrameBytes) throw Offence{CloseCode::TooBig, "The frame is too large"};
             const std::optional<RawObject> frame = RawObject::Parse(text);
             if (!frame) throw Offence{CloseCode::BadFrame, "A frame is one JSON object"};
-            Handle(guest, *frame, now);
+            Handle(visitor, *frame, now);
         });
     }
 
     void CountOthers(ConnectionId id, int frames, UnixMillis now) {
-        Take(id, frames, now, [](Guest&) {});
+        Take(id, frames, now, [](Visitor&) {});
     }
 
     void Disconnect(ConnectionId id, UnixMillis now) {
-        const auto gone = _guests.extract(id);
+        const auto gone = _visitors.extract(id);
         if (!gone) return;
-        Guest& guest = gone.mapped();
-        if (guest.room) guest.Leave(now);
-        guest.lobby->Unwatch(guest.peer);
-        if (--_connected[guest.address] == 0) _connected.erase(guest.address);
+        Visitor& visitor = gone.mapped();
+        if (visitor.room) visitor.Leave(now);
+        visitor.lobby->Unwatch(visitor.peer);
+        if (--_connected[visitor.address] == 0) _connected.erase(visitor.address);
     }
 
     void Tick(UnixMillis now) {
         for (const auto& [key, lobby] : _lobbies) lobby->Tick(now);
         std::erase_if(_lobbies, [](const auto& entry) {
-            return entry.second.use_count() == 1 && !entry.second->HasRooms();  // no guest holds it
+            return entry.second.use_count() == 1 && !entry.second->HasRooms();  // no visitor holds it
         });
     }
 
 private:
     // Whoever sends too many, or offends by what is in them, is closed.
     void Take(ConnectionId id, int frames, UnixMillis now, auto handle) {
-        const auto found = _guests.find(id);
-        if (found == _guests.end()) return;
-        Guest& guest = found->second;
+        const auto found = _visitors.find(id);
+        if (found == _visitors.end()) return;
+        Visitor& visitor = found->second;
         try {
             if (!_frames.Admit(std::to_string(id), now, frames)) {
-                guest.Refuse(kLimit);
+                visitor.Refuse(kLimit);
                 throw Offence{CloseCode::Policy, "Too many frames"};
             }
-            handle(guest);
+            handle(visitor);
         } catch (const Offence& offence) {
-            IRoomsPeer& peer = guest.peer;
-            Disconnect(id, now);
-            peer.Close(offence.code, offence.reason);
+            Close(id, offence, now);
         }
     }
 
-    void Handle(Guest& guest, const RawObject& frame, UnixMillis now) {
+    void Close(ConnectionId id, const Offence& why, UnixMillis now) {
+        IRoomsPeer& peer = _visitors.at(id).peer;
+        Disconnect(id, now);
+        peer.Close(why.code, why.reason);
+    }
+
+    void Handle(Visitor& visitor, const RawObject& frame, UnixMillis now) {
         const RawJson type = frame["type"];
-        Room* room = guest.room;
+        Room* room = visitor.room;
         if (type.Is("call")) {
-            if (room) room->Call(guest.actor, frame);
+            if (room) room->Call(visitor.actor, frame);
         } else if (type.Is("player")) {
-            if (room) room->ChangePlayer(guest.actor, frame);
+            if (room) room->ChangePlayer(visitor.actor, frame);
         } else if (type.Is("room")) {
             if (!room) return;
-            room->Change(guest.actor, frame);
-            guest.lobby->Changed(*room, now);
+            room->Change(visitor.actor, frame);
+            visitor.lobby->Changed(*room, now);
         } else if (type.Is("leave")) {
             if (!room) return;
-            guest.Leave(now);
-            guest.peer.Send(R"({"type":"left"})");
+            visitor.Leave(now);
+            visitor.peer.Send(R"({"type":"left"})");
         } else if (type.Is("ping")) {
-            guest.peer.Send(fmt::format(R"({{"type":"pong","id":{}}})", frame["id"].Source()));
+            visitor.peer.Send(fmt::format(R"({{"type":"pong","id":{}}})", frame["id"].Source()));
         } else if (type.Is("lobby")) {
             if (room) return;
-            _lists.Admit(guest.address, now) ? guest.lobby->Watch(guest.peer, now)
-                                             : guest.lobby->WatchSoon(guest.peer, now);
+            _lists.Admit(visitor.address, now) ? visitor.lobby->Watch(visitor.peer, now)
+                                               : visitor.lobby->WatchSoon(visitor.peer, now);
         } else if (type.Is("create")) {
-            Create(guest, frame, now);
+            Create(visitor, frame, now);
         } else if (type.Is("join")) {
-            Join(guest, frame, now);
+            Join(visitor, frame, now);
         } else {
             throw Offence{CloseCode::BadFrame, "No such type of frame"};
         }
     }
 
-    void Create(Guest& guest, const RawObject& frame, UnixMillis now) {
+    void Create(Visitor& visitor, const RawObject& frame, UnixMillis now) {
         const std::optional<Knock> knock = Knock::Read(frame);
         std::optional<Room> room = knock ? Room::Read(*knock, frame) : std::nullopt;
-        if (!room || guest.room) return guest.Refuse(kInvalid);
-        if (!_creations.Admit(guest.address, now)) return guest.Refuse(kLimit);  // `taken` tells a name too
-        const Room* present = guest.lobby->Find(knock->room);
-        if (present && !present->IsEmpty()) return guest.Refuse(kTaken);
-        guest.Enter(guest.lobby->Add(std::move(*room)), *knock, now);
+        if (!room || visitor.room) return visitor.Refuse(kInvalid);
+        if (!_creations.Admit(visitor.address, now)) return visitor.Refuse(kLimit);  // `taken` tells a name too
+        const Room* present = visitor.lobby->Find(knock->room);
+        if (present && !present->IsEmpty()) return visitor.Refuse(kTaken);
+        Enter(visitor, visitor.lobby->Add(std::move(*room)), *knock, now);
     }
 
-    void Join(Guest& guest, const RawObject& frame, UnixMillis now) {
+    void Join(Visitor& visitor, const RawObject& frame, UnixMillis now) {
         const std::optional<Knock> knock = Knock::Read(frame);
-        if (!knock || guest.room) return guest.Refuse(kInvalid);
+        if (!knock || visitor.room) return visitor.Refuse(kInvalid);
+        Room* room = visitor.lobby->Find(knock->room);
+        // Nobody's guesses, and no crowd in the room, keep out who belongs to it.
+        const bool isBack = room && room->Knows(knock->ticket);
+        if (const No* no = isBack ? nullptr : WhyNot(visitor, room, *knock, now)) return visitor.Refuse(*no);
+        if (!_entries.Admit(visitor.address, now)) return visitor.Refuse(kLimit);
+        Enter(visitor, *room, *knock, now);
+    }
+
+    const No* WhyNot(const Visitor& visitor, const Room* room, const Knock& knock, UnixMillis now) {
         // Once a limit is reached a right guess is refused like a wrong one, or the guessing could go on.
         const std::string door =
-            fmt::format("{} {} {}", guest.address, fmt::ptr(guest.lobby.get()), ToLowerInvariant(knock->room));
-        if (_misses.IsSpent(guest.address, now) || _wrongPasswords.IsSpent(door, now)) return guest.Refuse(kLimit);
-        Room* room = guest.lobby->Find(knock->room);
-        if (!room) {
-            _misses.Admit(guest.address, now);
-            return guest.Refuse(kMissing);
+            fmt::format("{} {} {}", visitor.address, fmt::ptr(visitor.lobby.get()), ToLowerInvariant(knock.room));
+        if (_misses.IsSpent(visitor.address, now) || _wrongPasswords.IsSpent(door, now)) return &kLimit;
+        if (!room || !(knock.ticket.empty() || room->HasIssued(knock.ticket))) {
+            CountGuess(door + ' ' + knock.ticket, _misses, visitor.address, now);
+            return &kMissing;
         }
-        if (!room->HasPassword(knock->password)) {
-            _wrongPasswords.Admit(door, now);
-            return guest.Refuse(kPassword);
+        if (!room->HasPassword(knock.password)) {
+            CountGuess(door + ' ' + knock.password, _wrongPasswords, door, now);
+            return &kPassword;
         }
-        if (room->IsFull()) return guest.Refuse(kFull);
-        if (!room->IsOpen()) return guest.Refuse(kClosed);
-        if (!_entries.Admit(guest.address, now)) return guest.Refuse(kLimit);
-        guest.Enter(*room, *knock, now);
+        if (room->IsFull()) return &kFull;
+        return room->IsOpen() ? nullptr : &kClosed;
+    }
+
+    void Enter(Visitor& visitor, Room& room, const Knock& knock, UnixMillis now) {
+        visitor.lobby->Unwatch(visitor.peer);
+        const auto [actor, displaced] = room.Enter(knock, visitor.id, visitor.peer);
+        visitor.room = &room;
+        visitor.actor = actor;
+        visitor.lobby->Changed(room, now);
+        if (!displaced) return;
+        _visitors.at(*displaced).room = nullptr;
+        Close(*displaced, {CloseCode::Normal, "The seat's owner is back"}, now);
+    }
+
+    // The same one again tells nothing new: a child taps until the friend has made the room. A guess may be long, so
+    // only its hash is kept.
+    void CountGuess(const std::string& guess, RateLimit& limit, const std::string& key, UnixMillis now) {
+        const size_t hash = std::hash<std::string>()(guess);
+        if (_newGuesses.Admit(fmt::format("{} {}", fmt::ptr(&limit), hash), now)) limit.Admit(key, now);
     }
 
     const RoomsOptions _options;
     std::map<std::pair<std::string, std::string>, std::shared_ptr<Lobby>> _lobbies;  // by region and version
-    std::unordered_map<ConnectionId, Guest> _guests;
+    std::unordered_map<ConnectionId, Visitor> _visitors;
     ConnectionId _lastId = 0;
 
     std::unordered_map<std::string, int> _connected;  // by address
@@ -189,6 +212,7 @@ private:
     RateLimit _entries{600, kMinute, _options.limits};
     RateLimit _misses{100, kMinute, _options.limits};
     RateLimit _wrongPasswords{10, kMinute, _options.limits};
+    RateLimit _newGuesses{1, kMinute, _options.limits};
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once
 };
 

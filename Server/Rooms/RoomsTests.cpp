@@ -45,6 +45,10 @@ std::string Join(const std::string& name, const std::string& password = "") {
     return Json{{"type", "join"}, {"name", name}, {"password", password}, {"player", {{"name", "Bo"}}}}.dump();
 }
 
+std::string Return(const std::string& name, const std::string& ticket) {
+    return Json{{"type", "join"}, {"name", name}, {"ticket", ticket}, {"player", {{"name", "Bo"}}}}.dump();
+}
+
 std::string CallWith(const std::string& args, const std::string& to = R"("others")") {
     return fmt::format(R"({{"type":"call","to":{},"method":"M","args":{}}})", to, args);
 }
@@ -81,9 +85,27 @@ struct RoomsTest : testing::Test {
         Say(watcher, R"({"type":"lobby"})");
         return watcher.Heard().at(0).at("rooms");
     }
+    // Comes into the room "r", with a ticket or without, and gives the ticket that it gets.
+    std::string Enter(Player& player, const std::string& ticket = "") {
+        Say(player, ticket.empty() ? Join("r") : Return("r", ticket));
+        joined = player.Heard().at(0);
+        return joined.value("ticket", joined.value("code", ""));
+    }
+    // Of whom `joined` tells: number, seat, and * for a guest.
+    std::string Who(const char* list) {
+        std::string who;
+        for (const Json& player : joined.at(list)) {
+            who +=
+                fmt::format("{}{}@{}", who.empty() ? "" : " ", player["player"].get<int>(), player["seat"].get<int>());
+            if (player["guest"]) who += '*';
+        }
+        return who;
+    }
+    void Lose(Player& player) { rooms->Disconnect(player.admission.id, now); }
     void Pass(UnixMillis time) { rooms->Tick(now += time); }
 
     std::deque<Player> players;
+    Json joined;
     std::optional<Rooms> rooms{RoomsOptions{.regions = {"eu", "us"}}};
     UnixMillis now = 1'800'000'000'000;
 };
@@ -103,10 +125,15 @@ TEST_F(RoomsTest, SpeaksTheGamesWordsFromWelcomeToLeft) {
 
     Player& bo = Connect();
     Say(bo, Join("r\"", "pw"));
-    EXPECT_EQ(bo.Heard(), R"([{"type":"joined","actor":2,"master":1,
-        "room":{"name":"r\"","maxPlayers":4,"open":true,"visible":false,"props":{"a":1,"b":3,"c":null}},
-        "players":[{"actor":1,"name":"Ada","props":{"rdy":true}},{"actor":2,"name":"Bo","props":{}}]}])"_json);
-    EXPECT_EQ(ada.Heard(), R"([{"type":"entered","player":{"actor":2,"name":"Bo","props":{}}}])"_json);
+    Json heard = bo.Heard();
+    EXPECT_EQ(heard[0].erase("ticket"), 1u);
+    EXPECT_EQ(heard, R"([{"type":"joined","actor":2,"master":1,
+        "room":{"name":"r\"","maxPlayers":4,"open":true,"visible":false,"begun":false,"props":{"a":1,"b":3,"c":null}},
+        "players":[{"actor":1,"player":1,"seat":0,"guest":false,"name":"Ada","props":{"rdy":true}},
+                   {"actor":2,"player":2,"seat":1,"guest":false,"name":"Bo","props":{}}],
+        "away":[]}])"_json);
+    EXPECT_EQ(ada.Heard(), R"([{"type":"entered","player":
+        {"actor":2,"player":2,"seat":1,"guest":false,"name":"Bo","props":{}}}])"_json);
 
     Say(ada, R"({"type":"call","to":"others","from":2,"method":"Bye","args":[1]})");
     EXPECT_EQ(Try(ada, R"({"type":"leave"})"), "left");
@@ -185,7 +212,9 @@ TEST_F(RoomsTest, ANameIsFoundInAnyCaseAndStaysAsItsMakerWroteIt) {
     EXPECT_EQ(Listed().at(0).at("name"), "Alpha_ÄÖ");
 
     // Nor is there a fresh set of guesses for every way to write it.
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö")), "password");
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(Try(Connect(), Join(i % 2 ? "ALPHA_ÄÖ" : "alpha_äö", std::to_string(i))), "password");
+    }
     EXPECT_EQ(Try(Connect(), Join("aLPHA_äö", "pw")), "limit");
 
     // An empty room waits for those who know its password, but keeps nobody from making another.
@@ -247,6 +276,83 @@ TEST_F(RoomsTest, AnEmptyRoomWaitsNinetySecondsAndNeverRepeatsAnActor) {
     Pass(1);
     EXPECT_EQ(Try(bo, Join("r")), "missing");
     EXPECT_EQ(Listed().size(), 0u);
+}
+
+// --- who is who ------------------------------------------------------------------------------------------------------
+
+constexpr char kBegin[] = R"({"type":"room","begun":true})";
+
+TEST_F(RoomsTest, ATicketGivesNumberAndSeatBackAlsoWhileTheOldConnectionHangs) {
+    const auto [ada] = Gather<1>("r", {{"maxPlayers", 2}});
+    Player &bo = Connect(), &boAgain = Connect(), &boOnceMore = Connect();
+    const std::string ticket = Enter(bo);
+    ada->frames.clear();
+
+    EXPECT_EQ(Enter(boAgain, ticket), ticket);
+    EXPECT_EQ(Who("players"), "1@0 2@1");
+    EXPECT_EQ(joined["actor"], 3);
+    EXPECT_EQ(bo.closed, CloseCode::Normal);
+    EXPECT_THAT(ada->frames, testing::ElementsAre(HasSubstr(R"("entered","player":{"actor":3,"player":2)"),
+                                                  HasSubstr(R"("gone","actor":2)")));
+    Say(bo, CallWith("[]"));  // is nobody any more
+    Lose(bo);
+    EXPECT_EQ(ada->Heard().size(), 2u);
+
+    Lose(boAgain);
+    for (int i = 0; i < 11; ++i) Try(Connect(), Join("r", std::to_string(i)));
+    EXPECT_EQ(Try(Connect(), Join("r")), "limit");
+    EXPECT_EQ(Enter(boOnceMore, ticket), ticket);
+    EXPECT_EQ(Who("players"), "1@0 2@1");
+    EXPECT_EQ(Who("away"), "");
+}
+
+TEST_F(RoomsTest, ATicketIsOfNoUseInALaterRoomOfTheSameName) {
+    const auto [ada] = Gather<1>("r");
+    Player& bo = Connect();
+    const std::string ticket = Enter(bo);
+    for (Player* player : {ada, &bo}) Say(*player, R"({"type":"leave"})");
+    EXPECT_EQ(Try(*ada, Create("r")), "joined");
+    EXPECT_EQ(Try(bo, Return("r", ticket)), "missing");
+    EXPECT_EQ(Try(bo, Join("r")), "joined");
+}
+
+TEST_F(RoomsTest, AMatchsSeatsAreItsPlayersAndAGuestHasToGo) {
+    const auto [ada] = Gather<1>("r", {{"maxPlayers", 3}});
+    Player &bo = Connect(), &cy = Connect(), &dan = Connect();
+    const std::string bos = Enter(bo), cys = Enter(cy);
+    Say(*ada, kBegin);
+    Lose(cy);
+    Lose(bo);
+
+    const std::string dans = Enter(dan);  // where somebody left first
+    EXPECT_EQ(Who("players"), "1@0 4@2*");
+    EXPECT_EQ(Who("away"), "3@2 2@1");
+    EXPECT_EQ(Enter(Connect(), cys), cys);
+    EXPECT_EQ(Who("players"), "1@0 3@2");
+    EXPECT_EQ(dan.closed, CloseCode::Normal);
+
+    EXPECT_NE(Enter(Connect(), dans), dans);  // forgotten, and so somebody new
+    EXPECT_EQ(Who("players"), "1@0 3@2 6@1*");
+    EXPECT_EQ(Enter(Connect()), "full");
+    EXPECT_EQ(Enter(Connect(), bos), bos);
+    EXPECT_EQ(Who("players"), "1@0 3@2 2@1");
+    EXPECT_EQ(Who("away"), "");
+}
+
+TEST_F(RoomsTest, ALobbyKeepsNoSeatFreeAndAFinishedPartKeepsItsOwn) {
+    const auto [ada] = Gather<1>("r", {{"maxPlayers", 2}});
+    Player &bo = Connect(), &cy = Connect();
+    const std::string bos = Enter(bo);
+    Say(bo, R"({"type":"player","props":{},"finished":true})");  // there is nothing to finish yet
+    Lose(bo);
+    Enter(cy);
+    EXPECT_EQ(Who("players") + "/" + Who("away"), "1@0 3@1/");
+    EXPECT_EQ(Enter(Connect(), bos), "full");
+
+    Say(*ada, kBegin);
+    Say(cy, R"({"type":"player","props":{},"finished":true})");
+    Lose(cy);
+    EXPECT_EQ(Enter(Connect()), "full");
 }
 
 TEST_F(RoomsTest, RegionsAndVersionsNeverMeet) {
@@ -314,10 +420,14 @@ TEST_F(RoomsTest, ACrowdedListHasTwoHundredAndThoseWhoWaitForPlayersFirst) {
 TEST_F(RoomsTest, GuessingEndsAtItsLimitEvenForTheRightGuess) {
     Gather<1>("locked", {{"password", "pw"}});
     Gather<1>("other");
-    const std::tuple<std::string, std::string, int> cases[] = {{Join("locked", "no"), "password", 10},
-                                                               {Join("nowhere"), "missing", 100}};
+    const auto password = [](int i) { return Join("locked", std::to_string(i)); };
+    const auto name = [](int i) { return Join("nowhere" + std::to_string(i)); };
+    const std::tuple<std::function<std::string(int)>, std::string, int> cases[] = {{password, "password", 10},
+                                                                                   {name, "missing", 100}};
     for (const auto& [guess, answer, admitted] : cases) {
-        for (int i = 0; i < admitted; ++i) ASSERT_EQ(Try(Connect(), guess), answer);
+        Player& impatient = Connect();
+        for (int i = 0; i < 200; ++i) ASSERT_EQ(Try(impatient, guess(0)), answer);
+        for (int i = 1; i < admitted; ++i) ASSERT_EQ(Try(Connect(), guess(i)), answer);
         Player& guesser = Connect();
         EXPECT_EQ(Try(guesser, Join("locked", "pw")), "limit");
         EXPECT_EQ(Try(Connect(), Join("other")), answer == "password" ? "joined" : "limit");

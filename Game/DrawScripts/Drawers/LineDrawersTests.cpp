@@ -19,21 +19,18 @@ struct Unconnected {
 // Writes down what the other players hear.
 struct Listening : Unconnected, RealtimeMultiplayerService {
     Listening() : RealtimeMultiplayerService(&client, nullptr, nullptr) {}
-    int LocalActorNumber() const override { return 3; }
-    void SendBeginLine(Vec3, float, Color, int, const std::string& layer, int, int, LineDrawnType) override {
+    void SendBeginLine(Vec3, float, Color, const std::string& layer, int, int, LineDrawnType) override {
         heard += "begin:" + layer + " ";
     }
     void SendAppendLine(std::span<const float> xs, std::span<const float>) override {
         sentXs.insert(sentXs.end(), xs.begin(), xs.end());
     }
-    void SendEndLine(int) override { heard += "end "; }
+    void SendEndLine() override { heard += "end "; }
     bool SendFinalStroke(const FinalStrokeData& stroke) override {
         heard += "final ";
         final = stroke;
         return true;
     }
-    void SendFinalAnimationPlan(int, const FinalDrawingAnimationPlan*) override {}
-    std::string GetLocalRealtimePlayerId() override { return "me"; }
 
     std::string heard;
     std::vector<float> sentXs;

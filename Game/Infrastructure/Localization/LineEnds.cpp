@@ -19,7 +19,7 @@ std::string BindWords(const std::string& text, const std::string& languageCode) 
     const bool bindsShortWords = std::ranges::count(kBindShortWords, languageCode) > 0;
     const std::u32string_view edge = U"  ";  // no letter at either end has to look for its neighbours
     std::u32string bound = std::u32string(edge) + ToCodePoints(text) + std::u32string(edge);
-    const auto isLetter = [&](size_t at) { return IsLetterOrNumber(bound[at]); };
+    const auto isLetter = [&](size_t at) { return IsLetterOrNumber(bound[at]) || bound[at] == U'’'; };  // "ім’я"
     const auto isLoneLetter = [&](size_t at) { return isLetter(at) && !isLetter(at - 1) && !isLetter(at + 1); };
     for (size_t i = edge.size(); i < bound.size() - edge.size(); ++i) {
         if (bound[i] == U' ') {

@@ -105,6 +105,7 @@ TEST(LineEndsTests, NoneIsWhereALanguageForbidsIt) {
                  {"fr", "tes amis : voir ici !", "tes amis\u00A0: voir ici\u00A0!"},
                  {"ro", "Desenul nu s-a salvat", "Desenul nu s\u2011a salvat"},
                  {"ru", "{place}-е место — у него", "{place}\u2011е\u00A0место\u00A0— у\u00A0него"},
+                 {"uk", "Ім’я змінено", "Ім’я змінено"},
                  {"cs", "V sešitě a ve škole", "V\u00A0sešitě a\u00A0ve škole"},
                  {"en", "A grown-up - and a link/code", "A grown-up - and a link/code"},
                  {"en", "-", "-"},

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Text.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
+#include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 
 namespace quenrel {
@@ -11,6 +12,20 @@ namespace {
 namespace Keys = LocKeys::MultiplayerRoom;
 using Outcome = JoinScanOutcome;
 using Way = RoomRequest::Way;
+
+// The server's own words are English. Raw, because the sentence around it puts Arabic in order.
+std::string WhyRefused(const RoomAnswer& answer, const ILocalizationService& texts) {
+    switch (static_cast<RoomRefusal>(*answer.code)) {
+        case RoomRefusal::Taken:
+            return texts.GetRaw(Keys::ErrorRoomNameTaken, answer.message);
+        case RoomRefusal::Full:
+            return texts.GetRaw(Keys::ErrorRoomFull, answer.message);
+        case RoomRefusal::Limit:
+            return texts.GetRaw(LocKeys::Friends::RateLimited, answer.message);
+        default:
+            return answer.message;
+    }
+}
 
 }  // namespace
 
@@ -85,7 +100,7 @@ std::string RoomRequests::Explain(const RoomAnswer& answer, Way way) const {
     }
     if (!answer.code)
         return IsBlank(answer.message) ? texts.Get(Keys::ErrorUnknown, "Something went wrong") : answer.message;
-    const TextArgs failure{{"code", std::to_string(*answer.code)}, {"msg", answer.message}};
+    const TextArgs failure{{"code", std::to_string(*answer.code)}, {"msg", WhyRefused(answer, texts)}};
     return way == Way::Create ? texts.Format(Keys::ErrorCreateFailedTemplate, "Create failed ({code}): {msg}", failure)
                               : texts.Format(Keys::ErrorJoinFailedTemplate, "Join failed ({code}): {msg}", failure);
 }

@@ -1,5 +1,5 @@
 # A room's link works whenever it is tapped: after "Game full", after Leave, and for who is there already.
-players A B C
+players A B C:de_DE
 A: tap GroupView_art_battle
 A: tap FriendsButton
 A: tap MultiplayerItem_WaterAndFire
@@ -10,18 +10,18 @@ A: remember url link
 B: link $url
 B: expect StatusText text "Press Start to ready" within 10
 C: link $url
-C: expect StatusText contains "Game full" within 10
+C: expect StatusText contains "Der Raum ist voll" within 10
 
 B: tap LeaveButton
 B: wait CreateRoomButton
 C: sleep 2
 C: link $url
-C: expect StatusText text "Press Start to ready" within 10
+C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10
 C: tap LeaveButton
 C: wait CreateRoomButton
 C: sleep 2
 C: link $url
-C: expect StatusText text "Press Start to ready" within 10
+C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10
 
 A: tap StartButton
 A: expect ReadyBadge visible

@@ -66,7 +66,6 @@ void RealtimeLineMeshDrawer::Shutdown() {
 // --- the pointer -------------------------------------------------------------------------------------------------
 
 void RealtimeLineMeshDrawer::OnDown(Vec2 p) {
-    _actorNumber = _net ? _net->LocalActorNumber() : 0;
     Interrupt();
     BeginStroke(p);
     _beginSent = false;
@@ -132,7 +131,7 @@ void RealtimeLineMeshDrawer::ShowStroke() {
 
 void RealtimeLineMeshDrawer::FinishPart() {
     SendPoints();
-    _net->SendEndLine(_net->LocalActorNumber());
+    _net->SendEndLine();
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
     // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
     const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
@@ -177,7 +176,7 @@ void RealtimeLineMeshDrawer::OnLateUpdate() {
 
 void RealtimeLineMeshDrawer::SendBegin() {
     const LineRuntimeSettings& s = *_life.Settings();
-    _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor, _net->LocalActorNumber(),
+    _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor,
                         s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _stepIndex,
                         s.lineType);
     _beginSent = true;
@@ -192,15 +191,12 @@ void RealtimeLineMeshDrawer::SendPoints() {
 }
 
 std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
-    if (_actorNumber <= 0) return std::nullopt;
     const float minDistance = std::max({2 * _pacing.Pixel(), _pacing.Step() * 0.65f, 0.0025f});
     const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
     if (points.size() < 2) return std::nullopt;
     const LineRuntimeSettings& s = *_life.Settings();
     const Color color = line.Color();  // and the ink's width: another finger may have changed the settings since
-    FinalStrokeData stroke{.actorNumber = _actorNumber,
-                           .playerId = _net->GetLocalRealtimePlayerId(),
-                           .stepIndex = _stepIndex,
+    FinalStrokeData stroke{.stepIndex = _stepIndex,
                            .lineWidth = line.Width() / kInkWidthMul,
                            .r = color.r,
                            .g = color.g,

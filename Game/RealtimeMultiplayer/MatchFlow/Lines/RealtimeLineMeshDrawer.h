@@ -42,7 +42,6 @@ private:
     std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
 
     IRealtimeMultiplayerService* _net = nullptr;
-    int _actorNumber = 0;  // as the stroke began: one that a break cuts off is still kept
     bool _beginSent = false;
     std::vector<float> _xs, _ys;  // points not sent yet
     double _lastSent = 0;         // game time

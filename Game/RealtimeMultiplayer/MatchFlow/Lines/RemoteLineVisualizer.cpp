@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kLastStepRoot = 255;  // so that made-up steps can't fill the scene with nodes
 
-std::string StepsRootName(int actorNumber) { return "RemoteDrawnStepsRoot_" + std::to_string(actorNumber); }
+std::string StepsRootName(int player) { return "RemoteDrawnStepsRoot_" + std::to_string(player); }
 
 // What a stroke's start and its record both tell.
 LineDataForSave LookOf(const auto& message) {
@@ -51,10 +51,10 @@ void RemoteLineVisualizer::Construct(IFinalDrawingAnimationPlaybackService* fina
     _replayFactory = {lineTypeSettingsService, false};
 }
 
-void RemoteLineVisualizer::Initialize(IRealtimeMultiplayerService* net, int actorNumber, int opponentIndex) {
+void RemoteLineVisualizer::Initialize(IRealtimeMultiplayerService* net, int player, int opponentIndex) {
     StopListening();
     _net = net;
-    _actorNumber = actorNumber;
+    _player = player;
     const Camera* camera = Camera::Main();
     _zPlane = camera ? -camera->GetNode().Position().z : 0;
     if (_pen) _pen->SetOpponentIndex(opponentIndex);
@@ -70,11 +70,20 @@ void RemoteLineVisualizer::Listen() {
     _net->OnRemoveLineReceived.Subscribe(this, &RemoteLineVisualizer::OnRemoteRemove);
     _net->OnFinalStrokeReceived.Subscribe(this, &RemoteLineVisualizer::OnFinalStroke);
     _net->OnFinalAnimationPlanReceived.Subscribe(this, &RemoteLineVisualizer::OnFinalAnimationPlanReceived);
-    _net->OnPlayerLeftRoomEvent.Subscribe(this, [this](const RealtimePlayer& player) {
-        if (Hears(player.ActorNumber)) DropWhatWasCutOff();
-    });
-    _net->OnDrawingSnapshotApplied.Subscribe(this, &RemoteLineVisualizer::RestoreOwnStrokes);
-    RestoreOwnStrokes(_net->BuildDrawingSnapshot());
+    const auto dropWhatWasCutOff = [this](const RealtimePlayer& player) {
+        if (Hears(player.Number)) DropWhatWasCutOff();
+    };
+    _net->OnPlayerLeftRoomEvent.Subscribe(this, dropWhatWasCutOff);
+    _net->OnPlayerEnteredRoomEvent.Subscribe(this, dropWhatWasCutOff);  // the room may have missed nobody
+    _net->OnDrawingSnapshotApplied.Subscribe(this, &RemoteLineVisualizer::OnDrawingSnapshotApplied);
+
+    const RealtimePlayer* player = _net->CurrentRoom() ? _net->CurrentRoom()->FindMember(_player) : nullptr;
+    if (player) _seat = player->Seat;
+    const RealtimeDrawingSnapshotDto drawn = _net->BuildDrawingSnapshot();
+    std::map<int, std::vector<FinalStrokeData>> byPlayer;
+    for (const FinalStrokeData& stroke : drawn.strokes) byPlayer[stroke.actorNumber].push_back(stroke);
+    for (const auto& [owner, strokes] : byPlayer) ShowAllOf(owner, strokes);
+    for (const auto& [owner, plan] : drawn.plans) OnFinalAnimationPlanReceived(owner, plan);
 }
 
 void RemoteLineVisualizer::StopListening() {
@@ -86,23 +95,20 @@ void RemoteLineVisualizer::StopListening() {
     _net->OnFinalStrokeReceived.UnsubscribeAll(this);
     _net->OnFinalAnimationPlanReceived.UnsubscribeAll(this);
     _net->OnPlayerLeftRoomEvent.UnsubscribeAll(this);
+    _net->OnPlayerEnteredRoomEvent.UnsubscribeAll(this);
     _net->OnDrawingSnapshotApplied.UnsubscribeAll(this);
 }
 
-StrokeAuthor RemoteLineVisualizer::AuthorOf(int actor) const {
-    return {_net->Seats().PlayerOf(actor), _net->Seats().IsGuest(actor)};
+bool RemoteLineVisualizer::IsFromHere(int player) const {
+    const RealtimePlayer* other = _net->CurrentRoom() ? _net->CurrentRoom()->FindMember(player) : nullptr;
+    return player == _player || (other && other->Seat == _seat);
 }
 
-bool RemoteLineVisualizer::IsFromHere(int actor) const {
-    const RoomSeats& seats = _net->Seats();
-    return actor == _actorNumber || (seats.Find(actor) && seats.SeatOf(actor) == seats.SeatOf(_actorNumber));
-}
-
-void RemoteLineVisualizer::RebindActorNumber(int actor) {
-    if (actor <= 0 || actor == _actorNumber) return;
-    DropWhatWasCutOff();  // the room may not have missed the old number yet
-    _actorNumber = actor;
-    if (_drawnStepsContainer) _drawnStepsContainer->GetNode().SetName(StepsRootName(actor));
+void RemoteLineVisualizer::SetPlayer(int player) {
+    if (player == _player) return;
+    DropWhatWasCutOff();
+    _player = player;
+    if (_drawnStepsContainer) _drawnStepsContainer->GetNode().SetName(StepsRootName(player));
 }
 
 void RemoteLineVisualizer::Disable(bool clearStrokes) {
@@ -140,7 +146,7 @@ void RemoteLineVisualizer::OnRemoteBegin(const BeginLineData& begin) {
         RemoteStrokeBudget::For(look.LineType, {_baseRemoteTargetStep, _remoteMaxSubdiv, _remoteStampStepMultiplier,
                                                 _ribbonLiveRebuildInterval, _stampLiveRebuildInterval,
                                                 _ribbonMinRawDeltaForLiveRebuild, _stampMinRawDeltaForLiveRebuild}));
-    _liveIdentity = {AuthorOf(begin.actorNumber), look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
+    _liveIdentity = {begin.actorNumber, look.StepIndex, look.SortingOrder, start.XY(), std::nullopt};
     _hasEnded = false;
     if (_pen)
         _pen->Press(start, look.LineWidth / kInkWidthMul, look.LineColor, look.SortingLayerName, look.SortingOrder);
@@ -151,8 +157,8 @@ void RemoteLineVisualizer::OnRemoteAppend(const AppendLineData& points) {
     if (points.xPoints.size() == points.yPoints.size()) _live.Append(points.xPoints, points.yPoints);
 }
 
-void RemoteLineVisualizer::OnRemoteEnd(int actor) {
-    if (Hears(actor)) _hasEnded = true;
+void RemoteLineVisualizer::OnRemoteEnd(int player) {
+    if (Hears(player)) _hasEnded = true;
 }
 
 // Late, so that what arrives in a frame is seen in it.
@@ -185,15 +191,14 @@ void RemoteLineVisualizer::DropWhatWasCutOff() {
 
 // --- finished strokes ------------------------------------------------------------------------------------------------
 
-// Others may have drawn in this seat before. So a finished stroke goes only if it is the very one.
-void RemoteLineVisualizer::OnRemoteRemove(int actor, const FinalStrokeData* stroke) {
+void RemoteLineVisualizer::OnRemoteRemove(int player, const FinalStrokeData* stroke) {
+    if (!Hears(player)) return;
     if (!stroke) {
-        if (!Hears(actor)) return;
         const bool meansTheLiveOne = _live.IsUnderWay() && !_hasEnded;
         CloseLiveStroke();
         if (!meansTheLiveOne) _finished.UndoOneWithoutRecord();
-    } else if (const auto record = RecordOf(*stroke, _zPlane); record && IsFromHere(stroke->actorNumber)) {
-        const auto identity = StrokeIdentity::OfRecord(AuthorOf(stroke->actorNumber), *record);
+    } else if (const auto record = RecordOf(*stroke, _zPlane)) {
+        const auto identity = StrokeIdentity::OfRecord(player, *record);
         if (_hasEnded || (_liveIdentity.end && _liveIdentity.Fits(identity))) CloseLiveStroke();
         _finished.Undo(identity);
     }
@@ -203,32 +208,31 @@ void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
     if (!Hears(stroke.actorNumber)) return;
     std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
     if (!record) return;
-    const StrokeAuthor author = AuthorOf(stroke.actorNumber);
-    if (!ConfirmLiveStroke(author, *record)) {
+    if (!ConfirmLiveStroke(_player, *record)) {
         if (_hasEnded) CloseLiveStroke();
-        _finished.AddJustFinished(author, std::move(*record));
+        _finished.AddJustFinished(_player, std::move(*record));
     } else if (!_hasEnded) {
         _live.CorrectIfShort(record->Points);
     }
 }
 
-void RemoteLineVisualizer::RestoreFinalStroke(const FinalStrokeData& stroke) {
-    if (!IsEnabled()) return;
-    std::optional<LineDataForSave> record = RecordOf(stroke, _zPlane);
-    const StrokeAuthor author = AuthorOf(stroke.actorNumber);
-    if (!record || ConfirmLiveStroke(author, *record)) return;
-    if (_finished.AddFromSnapshot(author, std::move(*record))) StopFinalAnimation();
+void RemoteLineVisualizer::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn) {
+    if (IsEnabled()) ShowAllOf(drawn.ownerActorNumber, drawn.strokes);
 }
 
-void RemoteLineVisualizer::RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot) {
-    for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) {
-        if (IsFromHere(item.actorNumber)) RestoreFinalStroke(item.stroke);
+// Whatever else of theirs is on the page, they have taken back while they weren't heard, or lost with their seat.
+void RemoteLineVisualizer::ShowAllOf(int player, const std::vector<FinalStrokeData>& strokes) {
+    std::vector<LineDataForSave> records;
+    for (const FinalStrokeData& stroke : strokes) {
+        const auto record = IsFromHere(player) ? RecordOf(stroke, _zPlane) : std::nullopt;
+        if (record && !ConfirmLiveStroke(player, *record)) records.push_back(*record);
     }
+    if (_finished.ShowAllOf(player, std::move(records))) StopFinalAnimation();
 }
 
 // Whether this is the record of the stroke that is still growing here.
-bool RemoteLineVisualizer::ConfirmLiveStroke(StrokeAuthor author, const LineDataForSave& record) {
-    const auto identity = StrokeIdentity::OfRecord(author, record);
+bool RemoteLineVisualizer::ConfirmLiveStroke(int player, const LineDataForSave& record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
     if (!_live.IsUnderWay() || !_liveIdentity.Fits(identity)) return false;
     _liveIdentity = identity;
     _liveRecord = record;
@@ -237,7 +241,7 @@ bool RemoteLineVisualizer::ConfirmLiveStroke(StrokeAuthor author, const LineData
 
 std::unique_ptr<IReplayLineRenderer> RemoteLineVisualizer::CreateLine(const LineDataForSave& stroke) {
     if (!_drawnStepsContainer) {
-        _drawnStepsContainer = Node::Create(StepsRootName(_actorNumber), &GetNode()).Add<DrawnStepsContainer>();
+        _drawnStepsContainer = Node::Create(StepsRootName(_player), &GetNode()).Add<DrawnStepsContainer>();
     }
     return _replayFactory.CreateEmpty(
         stroke, _remoteRendererType,
@@ -257,13 +261,13 @@ OpponentDrawingData RemoteLineVisualizer::BuildDrawingDataSnapshot(const std::st
 
 std::vector<std::shared_ptr<DrawnLine>> RemoteLineVisualizer::BuildPreviewLines() {
     if (_hasEnded) CloseLiveStroke();
-    return BuildLinesForPreview(_finished.Saved(), _replayFactory, "RemotePreview_" + std::to_string(_actorNumber));
+    return BuildLinesForPreview(_finished.Saved(), _replayFactory, "RemotePreview_" + std::to_string(_player));
 }
 
 // --- coming alive ----------------------------------------------------------------------------------------------------
 
-void RemoteLineVisualizer::OnFinalAnimationPlanReceived(int actor, const FinalDrawingAnimationPlan& plan) {
-    if (Hears(actor)) SetFinalAnimationPlan(&plan);
+void RemoteLineVisualizer::OnFinalAnimationPlanReceived(int player, const FinalDrawingAnimationPlan& plan) {
+    if (Hears(player)) SetFinalAnimationPlan(&plan);
 }
 
 void RemoteLineVisualizer::SetFinalAnimationPlan(const FinalDrawingAnimationPlan* plan) {

@@ -3,7 +3,7 @@
 //
 //   viz = drawingFactory->CreateRemoteLineVisualizer();
 //   viz->Construct(playback, lineTypes);
-//   viz->Initialize(realtime, actorNumber, slot);
+//   viz->Initialize(realtime, player, slot);
 #pragma once
 
 #include <memory>
@@ -34,12 +34,8 @@ public:
     // Without a playback service it never comes alive.
     void Construct(IFinalDrawingAnimationPlaybackService* finalDrawingAnimationPlaybackService,
                    ILineTypeSettingsService* lineTypeSettingsService);
-    void Initialize(IRealtimeMultiplayerService* net, int actorNumber, int opponentIndex);
-    void RebindActorNumber(int actor);  // the player has come back under a new number
-
-    // A stroke of the room's snapshot that was drawn in this display's seat. Call it with any, as often as you like:
-    // one that is shown already, or was taken back, changes nothing.
-    void RestoreFinalStroke(const FinalStrokeData& stroke);
+    void Initialize(IRealtimeMultiplayerService* net, int player, int opponentIndex);
+    void SetPlayer(int player);  // another one sits here now
 
     // Whichever of these comes second starts the animation. The plan is copied; it also arrives by itself.
     void SetFinalAnimationPlan(const FinalDrawingAnimationPlan* plan);
@@ -64,19 +60,19 @@ public:
 private:
     void Listen();
     void StopListening();
-    bool Hears(int actor) const { return IsEnabled() && actor == _actorNumber; }
-    StrokeAuthor AuthorOf(int actor) const;
-    bool IsFromHere(int actor) const;  // sits or has sat in this display's seat
+    bool Hears(int player) const { return IsEnabled() && player == _player; }
+    bool IsFromHere(int player) const;  // also whose seat it is while a guest has it, or the other way round
 
     void OnRemoteBegin(const BeginLineData& begin);
     void OnRemoteAppend(const AppendLineData& points);
-    void OnRemoteEnd(int actor);
-    void OnRemoteRemove(int actor, const FinalStrokeData* stroke);
+    void OnRemoteEnd(int player);
+    void OnRemoteRemove(int player, const FinalStrokeData* stroke);
     void OnFinalStroke(const FinalStrokeData& stroke);
-    void OnFinalAnimationPlanReceived(int actor, const FinalDrawingAnimationPlan& plan);
-    void RestoreOwnStrokes(const RealtimeDrawingSnapshotDto& snapshot);
+    void OnFinalAnimationPlanReceived(int player, const FinalDrawingAnimationPlan& plan);
+    void OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn);
+    void ShowAllOf(int player, const std::vector<FinalStrokeData>& strokes);
 
-    bool ConfirmLiveStroke(StrokeAuthor author, const LineDataForSave& record);
+    bool ConfirmLiveStroke(int player, const LineDataForSave& record);
     void CloseLiveStroke();
     void DropWhatWasCutOff();
     std::unique_ptr<IReplayLineRenderer> CreateLine(const LineDataForSave& stroke);
@@ -95,7 +91,7 @@ private:
     IFinalDrawingAnimationPlaybackService* _finalDrawingAnimationPlaybackService = nullptr;
     ReplayLineFactory _replayFactory{nullptr, false};
     IRealtimeMultiplayerService* _net = nullptr;
-    int _actorNumber = 0;
+    int _player = 0, _seat = -1;
     float _zPlane = 0;
 
     RemoteLiveStroke _live;
@@ -110,7 +106,7 @@ private:
     std::shared_ptr<IFinalDrawingAnimationPlaybackHandle> _finalAnimationHandle;
 };
 
-// What the states of a match keep of an opponent, by actor number.
+// What the states of a match keep of an opponent.
 struct RemoteInfo {
     Ref<RemoteLineVisualizer> Viz;
     int Index = 0;  // the slot in the HUD, and the figure on the pen

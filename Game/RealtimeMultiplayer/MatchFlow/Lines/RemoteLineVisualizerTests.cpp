@@ -82,14 +82,12 @@ protected:
     void Undo() {
         drawn.pop_back();
         drawer.SetSortingOrder(static_cast<int>(drawn.size()) + 1);
-        mia.service.SendRemoveLine(mia.service.LocalActorNumber());
+        mia.service.SendRemoveLine();
         Settle();
     }
-    void Restore(const RealtimeDrawingSnapshotDto& snapshot, int actor = 1) {
-        for (RealtimeFinalStrokeSnapshotItemDto item : snapshot.strokes) {
-            item.stroke.actorNumber = actor;
-            viz->RestoreFinalStroke(item.stroke);
-        }
+    // As if Mia had told it after a return.
+    void Tell(std::vector<FinalStrokeData> strokes) {
+        tom.service.OnDrawingSnapshotApplied.Raise({.ownerActorNumber = 1, .strokes = std::move(strokes)});
     }
 
     std::vector<LineMeshRenderer*> Shown() { return viz->GetNode().GetAllBelow<LineMeshRenderer>(); }
@@ -154,18 +152,18 @@ TEST_F(RemoteLines, ReachAPenThatRests) {
     }
 }
 
-TEST_F(RemoteLines, TakeNothingFromASnapshotThatIsRepeatedOrOlderThanAnUndo) {
+TEST_F(RemoteLines, BecomeWhatTheAuthorTellsAfterAReturn) {
     Draw(100);
     Draw(200, 700);  // long enough to be thinned on its way
     Draw(300);
-    const RealtimeDrawingSnapshotDto snapshot = zoe.service.BuildDrawingSnapshot();
-    Restore(snapshot);
+    const std::vector<FinalStrokeData> three = zoe.service.BuildDrawingSnapshot().strokes;
+    Tell(three);
     ExpectWhatMiaHas();
     Undo();
-    Restore(snapshot);
-    ExpectWhatMiaHas();
-    Draw(300);  // the very same again
-    Restore(snapshot);
+    const std::vector<FinalStrokeData> two = zoe.service.BuildDrawingSnapshot().strokes;
+    Tell(three);
+    EXPECT_EQ(Shown().size(), 3u);
+    Tell(two);
     ExpectWhatMiaHas();
 }
 
@@ -185,34 +183,31 @@ TEST_F(RemoteLines, CatchUpForWhoComesBackInTheMiddleOfAStroke) {
     ExpectWhatMiaHas();
 }
 
-TEST_F(RemoteLines, PutALateSnapshotBelowWhatWasDrawnSince) {
+TEST_F(RemoteLines, PutWhatWasMissedBelowWhatWasDrawnSince) {
     Draw(100);
     Draw(200);
-    const RealtimeDrawingSnapshotDto late = zoe.service.BuildDrawingSnapshot();
     viz->Disable(true);
     EXPECT_THAT(Shown(), IsEmpty());
     viz->Enable();
     Draw(300);
-    Restore(late);
+    Tell(zoe.service.BuildDrawingSnapshot().strokes);
     Undo();
     ExpectWhatMiaHas();
 }
 
-TEST_F(RemoteLines, LoseAStrokeThatADropCutOffAsItsAuthorDoes) {
+TEST_F(RemoteLines, GetAStrokeThatADropCutOffWhenItsAuthorIsBack) {
     Draw(100);
     Draw(200);
     Press(300);
     Move(10);
-    mia.service.SendEndLine(1);  // and the record never follows
+    mia.service.SendEndLine();  // and the record never follows
     Settle();
     LoseConnection(mia);
+    EXPECT_EQ(Shown().size(), 2u);
     Lift();
-    drawn.pop_back();
-    ExpectWhatMiaHas();
 
     ComeBack(mia);
-    viz->RebindActorNumber(4);
-    Restore(zoe.service.BuildDrawingSnapshot(), 4);
+    ExpectWhatMiaHas();
     Undo();
     Draw(400);
     ExpectWhatMiaHas();
@@ -220,7 +215,7 @@ TEST_F(RemoteLines, LoseAStrokeThatADropCutOffAsItsAuthorDoes) {
 
 TEST_F(RemoteLines, KeepNoStrokeThatItsAuthorsGameRejects) {
     Draw(100);
-    drawer.LineDrawn.Subscribe(this, [this](const auto&) { mia.service.SendRemoveLine(1); });
+    drawer.LineDrawn.Subscribe(this, [this](const auto&) { mia.service.SendRemoveLine(); });
     Draw(200);
     ExpectWhatMiaHas();
     Watch();
@@ -232,12 +227,13 @@ TEST_F(RemoteLines, ComeAliveOnceWithPlanAndCompletionInEitherOrder) {
     Draw(100);
     viz->CompleteAndPlayFinalAnimation();
     EXPECT_EQ(playback.running, 0);
-    for (int i = 0; i < 2; ++i) mia.service.SendFinalAnimationPlan(1, &plan);
+    for (int i = 0; i < 2; ++i) mia.service.SendFinalAnimationPlan(&plan);
     Settle();
-    Restore(zoe.service.BuildDrawingSnapshot());
+    Tell(zoe.service.BuildDrawingSnapshot().strokes);
     EXPECT_EQ(playback.running, 1);
 
-    Restore({.strokes = {{1, 9, NumberedStroke(9)}}});
+    mia.service.SendFinalStroke(NumberedStroke(9));
+    Tell(mia.service.BuildDrawingSnapshot().strokes);
     viz->SetFinalAnimationPlan(&plan);
     EXPECT_EQ(playback.running, 0);
     viz->CompleteAndPlayFinalAnimation();
@@ -260,7 +256,9 @@ TEST_F(RemoteLines, StayWithinBoundsWhateverAPeerSends) {
     }
     EXPECT_EQ(Exported().size(), 1u);
 
-    for (int i = 0; i < 3100; ++i) Restore({.strokes = {{1, i, NumberedStroke(i, 2)}}});
+    std::vector<FinalStrokeData> many;
+    for (int i = 0; i < 3100; ++i) many.push_back(NumberedStroke(i, 2));
+    Tell(many);
     EXPECT_EQ(Shown().size(), RemoteStrokes::kMostStrokes);
 }
 
@@ -270,7 +268,7 @@ TEST_F(RemoteLines, ShowNothingThatWhoComesBackWouldNotSee) {
     const auto scribble = [this](int number, float reach) {
         const FinalStrokeData record = NumberedStroke(number);
         const std::vector<float> xs{reach, record.xs.back()}, ys{reach, record.ys.back()};
-        mia.service.SendBeginLine({record.xs[0], record.ys[0], 0}, record.lineWidth, {1, 0, 0, 1}, 1, "Contour", number,
+        mia.service.SendBeginLine({record.xs[0], record.ys[0], 0}, record.lineWidth, {1, 0, 0, 1}, "Contour", number,
                                   record.stepIndex, LineDrawnType::Contour);
         mia.service.SendAppendLine(xs, ys);
         return record;
@@ -278,7 +276,7 @@ TEST_F(RemoteLines, ShowNothingThatWhoComesBackWouldNotSee) {
     for (const bool isRecordedFirst : {true, false}) {
         const FinalStrokeData record = scribble(7 + isRecordedFirst, 9);
         if (isRecordedFirst) mia.service.SendFinalStroke(record);
-        mia.service.SendEndLine(1);
+        mia.service.SendEndLine();
         if (!isRecordedFirst) Settle(), mia.service.SendFinalStroke(record);
         Settle();
         for (const LineDataForSave& line : Exported()) {
@@ -286,13 +284,13 @@ TEST_F(RemoteLines, ShowNothingThatWhoComesBackWouldNotSee) {
         }
     }
     mia.service.SendFinalStroke(scribble(9, 1));
-    mia.service.SendRemoveLine(1);
-    mia.service.SendEndLine(1);
+    mia.service.SendRemoveLine();
+    mia.service.SendEndLine();
     Settle();
     EXPECT_EQ(Exported().size(), 3u);
 
     scribble(10, 1);
-    mia.service.SendEndLine(1);  // without a record
+    mia.service.SendEndLine();  // without a record
     Draw(200);
     EXPECT_EQ(Exported().size(), 4u);
     Watch();
@@ -307,6 +305,7 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
         size_t mostKept;
     } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 8}, {50, 10, 30, 50}};
     for (const auto& kind : kinds) {
+        std::vector<FinalStrokeData> many;
         for (int number = 0; number < 100; ++number) {
             FinalStrokeData zigzag = NumberedStroke(number, kind.points);
             zigzag.lineWidth = kind.width;
@@ -314,8 +313,9 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
                 zigzag.xs[i] = i % 2 ? kind.reach : 0;
                 zigzag.ys[i] = 0;
             }
-            Restore({.strokes = {{1, number, zigzag}}});
+            many.push_back(zigzag);
         }
+        Tell(many);
         ASSERT_THAT(Exported(), testing::SizeIs(testing::AllOf(testing::Gt(0u), testing::Le(kind.mostKept))));
         EXPECT_LT(Exported()[0].LineWidth, 2);
         Watch();

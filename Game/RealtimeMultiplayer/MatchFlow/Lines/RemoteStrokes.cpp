@@ -47,14 +47,13 @@ Bounds BoundsOf(const LineDataForSave& stroke) {
 
 }  // namespace
 
-StrokeIdentity StrokeIdentity::OfRecord(StrokeAuthor author, const LineDataForSave& record) {
-    return {author, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
+StrokeIdentity StrokeIdentity::OfRecord(int player, const LineDataForSave& record) {
+    return {player, record.StepIndex, record.SortingOrder, record.Points.front().XY(), record.Points.back().XY()};
 }
 
 bool StrokeIdentity::Fits(const StrokeIdentity& record) const {
-    return author.player == record.author.player && stepIndex == record.stepIndex &&
-           sortingOrder == record.sortingOrder && IsSamePlace(start, record.start) &&
-           (!end || IsSamePlace(*end, *record.end));
+    return player == record.player && stepIndex == record.stepIndex && sortingOrder == record.sortingOrder &&
+           IsSamePlace(start, record.start) && (!end || IsSamePlace(*end, *record.end));
 }
 
 bool RemoteStrokes::IsTrueTo(const LineDataForSave& record, const LineDataForSave& drawn) {
@@ -72,39 +71,50 @@ void RemoteStrokes::AddDrawn(LineDataForSave stroke, const StrokeIdentity& ident
 }
 
 // It is new to whoever began to listen in the middle of it. It may well be the twin of one that was taken back.
-void RemoteStrokes::AddJustFinished(StrokeAuthor author, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(author, record);
-    if (Recognize(identity, record)) return;
-    if (!_undone.empty() && !_undone.back().end && _undone.back().Fits(identity)) {
-        _undone.back() = identity;  // the undo was quicker than the record
-    } else {
-        Insert(_strokes.end(), std::move(record), identity);
+void RemoteStrokes::AddJustFinished(int player, LineDataForSave record) {
+    const auto identity = StrokeIdentity::OfRecord(player, record);
+    const Place known = FindLast([&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
+    if (known != _strokes.end()) {
+        known->identity = identity;
+        if (!IsTrueTo(record, known->saved)) Insert(Erase(known), std::move(record), identity);
+        return;
     }
+    const auto undone = std::exchange(_undoneWithoutRecord, std::nullopt);
+    if (undone && undone->Fits(identity)) return;  // the undo was quicker than the record
+    Insert(_strokes.end(), std::move(record), identity);
 }
 
-// It goes below what its author drew later, or the next undo would take the wrong one.
-bool RemoteStrokes::AddFromSnapshot(StrokeAuthor author, LineDataForSave record) {
-    const auto identity = StrokeIdentity::OfRecord(author, record);
-    if (Recognize(identity, record)) return false;
-    if (std::ranges::any_of(_undone, [&](const StrokeIdentity& undone) { return undone.Fits(identity); })) return false;
-    const auto later = std::ranges::find_if(_strokes, [&](const Stroke& stroke) {
-        return std::tie(stroke.saved.StepIndex, stroke.saved.SortingOrder) >
-               std::tie(record.StepIndex, record.SortingOrder);
-    });
-    return Insert(later, std::move(record), identity);
-}
-
-bool RemoteStrokes::Recognize(const StrokeIdentity& identity, const LineDataForSave& record) {
-    const auto known = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(),
-                                            [&](const Stroke& stroke) { return stroke.identity.Fits(identity); });
-    if (known == _strokes.rend()) return false;
-    known->identity = identity;
-    if (!IsTrueTo(record, known->saved)) Insert(Erase(std::next(known).base()), record, identity);
-    return true;
+// A new one goes below what its author drew later. There may be thousands, so they are looked up by their order.
+bool RemoteStrokes::ShowAllOf(int player, std::vector<LineDataForSave> records) {
+    std::multimap<std::pair<int, int>, Place> places;
+    for (Place place = _strokes.begin(); place != _strokes.end(); ++place) {
+        const StrokeIdentity& identity = place->identity;
+        if (identity.player == player) places.emplace(std::pair(identity.stepIndex, identity.sortingOrder), place);
+    }
+    bool isAnythingNew = false;
+    auto unconfirmed = places;
+    for (LineDataForSave& record : records) {
+        const auto identity = StrokeIdentity::OfRecord(player, record);
+        const std::pair order(identity.stepIndex, identity.sortingOrder);
+        const auto [first, last] = unconfirmed.equal_range(order);
+        const auto known = std::find_if(first, last, [&](const auto& e) { return e.second->identity.Fits(identity); });
+        if (known != last && IsTrueTo(record, known->second->saved)) {
+            known->second->identity = identity;
+            unconfirmed.erase(known);
+            continue;
+        }
+        if (known != last) known->second->identity = identity;  // and it goes
+        const auto later = places.upper_bound(order);
+        isAnythingNew |= Insert(later == places.end() ? _strokes.end() : later->second, std::move(record), identity);
+    }
+    for (const auto& [_, place] : unconfirmed) {
+        if (place->identity.end) Erase(place);
+    }
+    return isAnythingNew;
 }
 
 bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity) {
-    const Space& taken = identity.author.isGuest ? _taken : _takenByHost;
+    const Space& taken = _taken[identity.player];
     if (taken.paint + PaintCostOf(saved) > kMostPaint) MakePlain(saved);
     if (taken.strokes >= kMostStrokes || taken.points + PointsOf(saved) > kMostPoints ||
         taken.ink + InkOf(saved) > kMostInk) {
@@ -117,14 +127,11 @@ bool RemoteStrokes::Insert(Place place, LineDataForSave saved, const StrokeIdent
 }
 
 void RemoteStrokes::Count(const Stroke& stroke, int times) {
-    const auto count = [&](Space& space) {
-        space.strokes += static_cast<size_t>(times);
-        space.points += static_cast<size_t>(times) * PointsOf(stroke.saved);
-        space.ink += times * InkOf(stroke.saved);
-        space.paint += times * PaintCostOf(stroke.saved);
-    };
-    count(_taken);
-    if (!stroke.identity.author.isGuest) count(_takenByHost);
+    Space& space = _taken[stroke.identity.player];
+    space.strokes += static_cast<size_t>(times);
+    space.points += static_cast<size_t>(times) * PointsOf(stroke.saved);
+    space.ink += times * InkOf(stroke.saved);
+    space.paint += times * PaintCostOf(stroke.saved);
 }
 
 std::unique_ptr<IReplayLineRenderer> RemoteStrokes::Draw(const LineDataForSave& stroke) const {
@@ -144,28 +151,30 @@ RemoteStrokes::Place RemoteStrokes::Erase(Place place) {
 }
 
 void RemoteStrokes::Undo(const StrokeIdentity& record) {
-    UndoLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+    const Place last =
+        FindLast([&](const Stroke& stroke) { return stroke.identity.end && stroke.identity.Fits(record); });
+    if (last != _strokes.end()) Erase(last);
 }
 
 void RemoteStrokes::UndoOneWithoutRecord() {
-    UndoLast([](const Stroke& stroke) { return !stroke.identity.end; });
+    const Place last = FindLast([](const Stroke& stroke) { return !stroke.identity.end; });
+    if (last == _strokes.end()) return;
+    _undoneWithoutRecord = last->identity;
+    Erase(last);
 }
 
-void RemoteStrokes::UndoLast(const std::function<bool(const Stroke&)>& isMeant) {
+RemoteStrokes::Place RemoteStrokes::FindLast(const std::function<bool(const Stroke&)>& isMeant) {
     const auto last = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), isMeant);
-    if (last == _strokes.rend()) return;
-    if (_undone.size() == kMostStrokes) _undone.pop_front();
-    _undone.push_back(last->identity);
-    Erase(std::next(last).base());
+    return last == _strokes.rend() ? _strokes.end() : std::next(last).base();
 }
 
 void RemoteStrokes::DropThoseWithoutRecord() {
     for (auto place = _strokes.begin(); place != _strokes.end();)
-        place = place->identity.end ? place + 1 : Erase(place);
+        place = place->identity.end ? std::next(place) : Erase(place);
 }
 
 void RemoteStrokes::Clear() {
-    while (!_strokes.empty()) Erase(_strokes.end() - 1);
+    while (!_strokes.empty()) Erase(_strokes.begin());
 }
 
 std::vector<LineDataForSave> RemoteStrokes::Saved() const {

@@ -1,11 +1,11 @@
 // The finished strokes of another player's seat, in the order they were drawn. The same stroke reaches us in up to
-// three ways: drawn live, as a record in one piece right after that, and in any number of the room's snapshots, of
-// which some are older than an undo. This knows them apart, so that the page has each stroke once, and only while its
-// author has it.
+// three ways: drawn live, as a record in one piece right after that, and with all that its author has drawn, after a
+// return. This knows them apart, so that the page has each stroke once, and only while its author has it.
 #pragma once
 
-#include <deque>
 #include <functional>
+#include <list>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -16,25 +16,20 @@
 
 namespace quenrel {
 
-struct StrokeAuthor {
-    int player = 0;        // whoever draws in a seat that was left may copy what is there
-    bool isGuest = false;  // takes no space from whose seat it is
-};
-
 // Points are smoothed and thinned on their way, but these stay as they were.
 struct StrokeIdentity {
-    StrokeAuthor author;
+    int player = 0;  // whoever draws in a seat that was left may copy what is there
     int stepIndex = 0, sortingOrder = 0;
     Vec2 start;
     std::optional<Vec2> end;  // known once its record has come, which is when the room keeps it
 
-    static StrokeIdentity OfRecord(StrokeAuthor author, const LineDataForSave& record);
+    static StrokeIdentity OfRecord(int player, const LineDataForSave& record);
     bool Fits(const StrokeIdentity& record) const;
 };
 
 class RemoteStrokes {
 public:
-    // What may be on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
+    // What a player may have on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
     static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
     static constexpr double kMostInk = 3000;  // square units
     // Their records tell which strokes are within the seat's share of paint. This holds for somebody whose records are
@@ -50,8 +45,9 @@ public:
 
     void AddDrawn(LineDataForSave stroke, const StrokeIdentity& identity);
     // Records have at least two points.
-    void AddJustFinished(StrokeAuthor author, LineDataForSave record);
-    bool AddFromSnapshot(StrokeAuthor author, LineDataForSave record);  // whether it was new
+    void AddJustFinished(int player, LineDataForSave record);
+    // All that the player has. What else of theirs is here goes. Whether anything was new.
+    bool ShowAllOf(int player, std::vector<LineDataForSave> records);
 
     void Undo(const StrokeIdentity& record);
     void UndoOneWithoutRecord();  // the latest
@@ -67,23 +63,22 @@ private:
         StrokeIdentity identity;
         std::unique_ptr<IReplayLineRenderer> line;
     };
-    using Place = std::vector<Stroke>::iterator;
+    using Place = std::list<Stroke>::iterator;
     struct Space {
         size_t strokes = 0, points = 0;
         double ink = 0, paint = 0;
     };
 
-    bool Recognize(const StrokeIdentity& identity, const LineDataForSave& record);
     std::unique_ptr<IReplayLineRenderer> Draw(const LineDataForSave& stroke) const;
     bool Insert(Place place, LineDataForSave saved, const StrokeIdentity& identity);
     Place Erase(Place place);
     void Count(const Stroke& stroke, int times);  // -1 gives its space back
-    void UndoLast(const std::function<bool(const Stroke&)>& isMeant);
+    Place FindLast(const std::function<bool(const Stroke&)>& isMeant);
 
     MakeLine _makeLine;
-    std::vector<Stroke> _strokes;
-    std::deque<StrokeIdentity> _undone;
-    Space _taken, _takenByHost;
+    std::list<Stroke> _strokes;                          // thousands may come or go at once, each amid the others
+    std::optional<StrokeIdentity> _undoneWithoutRecord;  // the latest
+    std::map<int, Space> _taken;                         // by player
 };
 
 }  // namespace quenrel

@@ -45,6 +45,7 @@ void KnownRoom::FillFrom(const RealtimeLobbyRecoverySession& session) {
     Fill(Facts.RoomName, session.RoomName);
     Fill(Facts.InviteCode, session.InviteCode);
     Fill(Facts.Password, session.Password);
+    Fill(Facts.Ticket, session.Ticket);
     Fill(Facts.RegionShort, session.RegionShort);
     Fill(Facts.DrawingId, session.DrawingId);
     if (Facts.CachedPlayers.empty()) Facts.CachedPlayers = session.CachedPlayers;
@@ -64,7 +65,7 @@ void KnownRoom::Close() {
 bool KnownRoom::IsJoined() const { return _realtime->CurrentRoom() != nullptr; }
 
 bool KnownRoom::IsBackInMatch() const {
-    return IsJoined() && _realtime->Seats().IsLocal(Facts.PreviousLocalActorNumber);
+    return IsJoined() && !_progressCache->Ticket.empty() && _progressCache->Ticket == _realtime->Ticket();
 }
 
 bool KnownRoom::IsStarted() const {
@@ -101,8 +102,8 @@ RememberedPlayers::List KnownRoom::LivePlayers() const {
 KnownRoom::Seat KnownRoom::LiveSeat() const {
     if (!IsJoined()) return {};
     const auto& players = _realtime->CurrentRoom()->Players;
-    const int actor = _realtime->LocalActorNumber();
-    return {actor, static_cast<int>(std::distance(players.begin(), players.find(actor)))};
+    const RealtimePlayer& self = _realtime->LocalPlayer();
+    return {self.Number, static_cast<int>(std::distance(players.begin(), players.find(self.ActorNumber)))};
 }
 
 // --- what is learnt --------------------------------------------------------------------------------------------------
@@ -110,6 +111,7 @@ KnownRoom::Seat KnownRoom::LiveSeat() const {
 // Who drops out of a match may come back, so the list gets shorter only in a lobby that is still gathering.
 void KnownRoom::RememberPlayers() {
     _players.Remember(LivePlayers(), !Facts.IsRecovery && !Facts.StayInLobbyIfStarted && !IsStarted());
+    if (IsJoined()) Facts.Ticket = _realtime->Ticket();
     if (IsJoined() && !IsStarted()) _seatBeforeStart = LiveSeat();
 }
 
@@ -143,17 +145,16 @@ void KnownRoom::NoteRejoined() {
 void KnownRoom::SaveRecoverySession() {
     const std::string name = Name();
     const bool needsCode = IsBlank(Facts.InviteCode) && !IsBlank(name);
-    const int previousActor = Facts.PreviousLocalActorNumber;
     _recoveryCache->Save({
         .EntryPayload = Facts.EntryPayload,
         .RoomName = name,
         .InviteCode = needsCode ? _realtime->BuildInviteCode(name, Facts.Password) : Facts.InviteCode,
         .Password = Facts.Password,
+        .Ticket = Facts.Ticket,
         .DrawingId = Drawing() ? Drawing()->drawingId : Facts.DrawingId,
         .MaxPlayers = Facts.MaxPlayers,
         .IsPublic = Facts.IsPublic,
         .ForceSameDrawing = Facts.ForceSameDrawing,
-        .PreviousLocalActorNumber = previousActor > 0 ? previousActor : _realtime->LocalActorNumber(),
         .LocalPartIndex = std::max(Facts.EntryPayload.localPartIndex, 0),
         .RegionShort = Region(),
         .CachedPlayers = IsJoined() ? LivePlayers() : Players(),

@@ -17,8 +17,8 @@ public:
         : _realtime(realtime), _drawings(drawings), _recoveryCache(recoveryCache), _progressCache(progressCache) {}
 
     struct Seat {
-        int actorNumber = 0;
-        int place = 0;  // among the players, from 0
+        int player = 0;  // their own number
+        int place = 0;   // among the players, from 0
     };
 
     MultiplayerLobbyPayload Facts;

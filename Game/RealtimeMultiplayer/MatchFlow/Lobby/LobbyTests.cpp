@@ -131,7 +131,7 @@ TEST_F(LobbyTest, TheMasterDealsOutThePartsAndStartsWhenAllAreReady) {
     int tomsPart = -1;
     ASSERT_TRUE(tom->service.TryResolveAssignedPartIndex(2, tomsPart));
     EXPECT_EQ(Session()->LocalPartIndex, 1 - tomsPart);
-    EXPECT_EQ(Session()->PreviousLocalActorNumber, 1);
+    EXPECT_EQ(Session()->Ticket, Realtime().Ticket());
     EXPECT_EQ(Session()->Password, kPassword);
     EXPECT_THAT(Session()->CachedPlayers, SizeIs(2));
 }
@@ -189,6 +189,20 @@ TEST_F(LobbyTest, WhenTheMasterLeavesDuringTheStartTheNextOneCanStart) {
     EXPECT_TRUE(GoesToTheMatch());
 }
 
+TEST_F(LobbyTest, WhoDealsThePartsWithoutEndGetsFewAnswers) {
+    Gather({&tom->service, &Realtime(), &zoe->service});
+    int answers = 0;
+    tom->client.PlayerPropertiesChanged.Subscribe(
+        this, [&](const RealtimePlayer& player) { answers += player.Number == Realtime().LocalPlayer().Number; });
+    for (int version = 1; version <= 300; ++version) {
+        zoe->client.SetRoomProperties({{RoomKeys::PartMode, "random"}, {RoomKeys::PartVersion, version}});
+        if (version % 15 == 0) game->loop.StepFor(0.05);
+    }
+    Settle();
+    EXPECT_THAT(answers, AllOf(Ge(1), Le(12)));
+    EXPECT_EQ(Get<RoomClient>().LocalPlayer().CustomProperties.at("pAck"), RoomValue(300));
+}
+
 TEST_F(LobbyTest, AStartThatTheServiceRefusesGivesTheButtonBack) {
     Gather({&Realtime(), &tom->service});
     AcknowledgeParts(*tom);
@@ -221,15 +235,16 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     Get<StateMachine>().Enter<MainMenuState>();  // so that the lobby is told no more than this
     Settle();
     Get<RealtimeLobbyRecoveryCache>().Save(before);
-    Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true, .PreviousLocalActorNumber = 2});
+    Get<RealtimeProgressRecoveryCache>().Ticket = before.Ticket;
+    Enter({.EntryPayload = *before.EntryPayload, .IsRecovery = true});
     Expect("Reconnect", "Connection was interrupted. Tap Reconnect to return.");
     Play("expect RoomNameText text \"Tigers\"");
     EXPECT_THAT(Get<KnownRoom>().Players(), SizeIs(3));
     Play("tap StartButton");
     ASSERT_TRUE(GoesToTheMatch(5));
     EXPECT_EQ(Realtime().LocalActorNumber(), 4);
+    EXPECT_EQ(Realtime().LocalPlayer().Number, 2);
     EXPECT_EQ(Session()->LocalPartIndex, 1);  // by order it would be 0 now
-    EXPECT_EQ(Session()->PreviousLocalActorNumber, 2);
 }
 
 // The room's part map, and the part for who was actor 2 of three. By the order after coming back it would be 2.
@@ -251,18 +266,17 @@ TEST_P(LobbyTestStartedMeanwhile, WhoMissedTheStartTakesNobodyElsesPart) {
     EXPECT_EQ(Session()->LocalPartIndex, part);
 }
 
-TEST_F(LobbyTest, ReconnectWaitsForASeatAsLongAsAnOldConnectionCanHoldIt) {
+TEST_F(LobbyTest, AFullRoomIsToldAtOnce) {
     seats = 2;
     Gather({&tom->service, &Realtime()});
     LoseConnection();
     Settle();
-    Arrive(zoe->service);
+    Arrive(zoe->service);  // a lobby keeps no seat free
     Play("tap StartButton");
-    Expect("Reconnect", "Room not found. Try using the invite link/code.", 13);
-
-    Play("tap StartButton\nsleep 10");
+    Expect("Reconnect", "Room not found. Try using the invite link/code.", 3);
     zoe->service.LeaveRoom();
-    Expect("Start", "Press Start to ready");
+    Play("tap StartButton");
+    Expect("Start", "Press Start to ready", 3);
 }
 
 TEST_F(LobbyTest, ReconnectWorksAfterADropWhileTheSceneLoaded) {
@@ -296,6 +310,7 @@ TEST_F(LobbyTest, AnAttemptThatLeadsNowhereEndsAndCanBeMadeAgain) {
     Play("expect StartButton enabled within 13");
 
     Network().state = NetworkState::On;
+    Get<KnownRoom>().Facts.Ticket.clear();  // which needs no password
     Get<KnownRoom>().Facts.Password = "wrong";
     Play("tap StartButton");
     Expect("Reconnect", "Connection was interrupted. Please try again.", 11);

@@ -79,14 +79,23 @@ void MatchStarter::AcceptPartAssignment() {
     }
 }
 
+void MatchStarter::AcceptPartAssignmentSoon() {
+    if (!std::exchange(_isAcceptDue, true)) RunSafe(AcceptLaterAsync(), "[RT Lobby] Accepting a part");
+}
+
+Task<> MatchStarter::AcceptLaterAsync() {
+    co_await Delay(kSecondsBetweenLooks);
+    _isAcceptDue = false;
+    AcceptPartAssignment();
+}
+
 int MatchStarter::ResolveStableLocalPartIndex() const {
     const MultiplayerLobbyPayload& facts = _room->Facts;
     const int totalParts = _room->TotalParts();
     const auto isPart = [totalParts](int part) { return part >= 0 && part < totalParts; };
 
-    // Who comes back has a new actor number, of which the room's assignment knows nothing.
-    const bool isBack = facts.IsRecovery || facts.PreviousLocalActorNumber > 0;
-    if (isBack && isPart(facts.EntryPayload.localPartIndex)) return facts.EntryPayload.localPartIndex;
+    // Whatever any member has written into the room since.
+    if (_room->IsBackInMatch() && isPart(facts.EntryPayload.localPartIndex)) return facts.EntryPayload.localPartIndex;
     if (int part = -1; _realtime->TryResolveAssignedPartIndex(totalParts, part) && isPart(part)) return part;
 
     // The start may have come while the player was away: with a part for the old seat, or without any.
@@ -95,7 +104,7 @@ int MatchStarter::ResolveStableLocalPartIndex() const {
     const KnownRoom::Seat seat = _room->SeatAtStart();
     const std::map<int, int> dealt =
         RealtimePartAssignmentService::TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
-    if (const auto own = dealt.find(seat.actorNumber); own != dealt.end() && isPart(own->second)) return own->second;
+    if (const auto own = dealt.find(seat.player); own != dealt.end() && isPart(own->second)) return own->second;
     for (int part = 0; part < totalParts && !dealt.empty(); ++part) {
         if (std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; })) return part;
     }

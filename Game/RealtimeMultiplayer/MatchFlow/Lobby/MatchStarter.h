@@ -27,17 +27,20 @@ public:
 
     // Everybody
     void AcceptPartAssignment();
+    void AcceptPartAssignmentSoon();  // once for all that were dealt meanwhile, however often a member does that
     int ResolveStableLocalPartIndex() const;
 
 private:
     Task<> StartAsync(CancelToken cancelled);
     Task<Outcome> PreparePartAssignmentAndStartAsync(CancelToken cancelled);
+    Task<> AcceptLaterAsync();
     Task<bool> WaitForPartAssignmentAcceptedAsync(CancelToken cancelled);
 
     IRealtimeMultiplayerService* _realtime;
     RoomClient* _client;
     KnownRoom* _room;
     EnterVersion _start;
+    bool _isAcceptDue = false;
 };
 
 }  // namespace quenrel

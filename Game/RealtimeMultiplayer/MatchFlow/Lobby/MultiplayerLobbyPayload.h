@@ -16,13 +16,13 @@ struct MultiplayerLobbyPayload {
     std::string RoomName;
     std::string InviteCode;
     std::string Password;  // none for a public room
+    std::string Ticket;    // for the way back
     std::string DrawingId;
     int MaxPlayers = 0;
     bool IsPublic = false;
     bool ForceSameDrawing = false;
     bool IsRecovery = false;            // Reconnect is offered
     bool StayInLobbyIfStarted = false;  // a started match is not entered unasked
-    int PreviousLocalActorNumber = 0;
 };
 
 }  // namespace quenrel

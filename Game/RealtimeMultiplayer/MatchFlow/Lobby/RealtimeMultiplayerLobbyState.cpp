@@ -85,7 +85,7 @@ void Lobby::Subscribe() {
     _realtime->OnPlayerLeftRoomEvent.Subscribe(this, &Lobby::OnPlayerLeft);
     _realtime->OnPlayerPropsUpdated.Subscribe(this, &Lobby::OnPlayerPropsUpdated);
     _realtime->OnRoomGoFlagChanged.Subscribe(this, &Lobby::OnRoomGoChanged);
-    _realtime->OnRoomPropsUpdated.Subscribe(this, [this] { _starter.AcceptPartAssignment(); });
+    _realtime->OnRoomPropsUpdated.Subscribe(this, [this] { _starter.AcceptPartAssignmentSoon(); });
 }
 
 void Lobby::Unsubscribe() {

@@ -1,7 +1,6 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/RoomReconnector.h"
 
 #include "Engine/Base/Text.h"
-#include "Engine/Base/Time.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lobby/KnownRoom.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/IRealtimeMultiplayerService.h"
 
@@ -10,8 +9,6 @@ namespace quenrel {
 namespace {
 
 constexpr double kSecondsToRejoin = 12;
-// The server keeps a broken connection in its seat for up to 10 s.
-constexpr double kSecondsToWaitForSeat = 11, kSecondsBetweenKnocks = 0.5;
 
 }  // namespace
 
@@ -37,29 +34,19 @@ void RoomReconnector::StopWatching() {
 void RoomReconnector::TryReconnectToRoom() {
     if (IsJoining()) return;
     RunSafe(WatchReconnectTimeoutAsync(_attempt.Enter()), "[MultiplayerLobbyState] Waiting to be back in the room");
-    _attemptBegan = Time::RealNow();
-    Knock();
-}
-
-void RoomReconnector::Knock() {
     const MultiplayerLobbyPayload& facts = _room->Facts;
     try {
         _realtime->SetNetworkingEnabled(true);
         _realtime->Initialize("");
         if (IsBlank(facts.InviteCode)) {
-            _realtime->JoinStartedRoom(facts.RoomName, facts.Password);
+            _realtime->JoinStartedRoom(facts.RoomName, facts.Password, facts.Ticket);
         } else {
-            _realtime->JoinStartedRoomByInvite(facts.InviteCode, facts.Password);
+            _realtime->JoinStartedRoomByInvite(facts.InviteCode, facts.Password, facts.Ticket);
         }
     } catch (...) {
         LogWarning("[MultiplayerLobbyState] Reconnect failed: " + Describe());
         Fail(Failure::RoomNotFound);
     }
-}
-
-Task<> RoomReconnector::KnockAgainAsync(CancelToken ended) {
-    co_await Delay(kSecondsBetweenKnocks, ended);
-    if (!ended.IsCancelled()) Knock();
 }
 
 Task<> RoomReconnector::WatchReconnectTimeoutAsync(CancelToken ended) {
@@ -78,13 +65,11 @@ void RoomReconnector::OnLost() {
     Fail(Failure::Connection);
 }
 
-// Without an answer the room may well be there. A full room is most likely full with the player's own old connection.
+// Without an answer the room may well be there.
 void RoomReconnector::OnJoinFailed(int16_t code, const std::string&) {
     if (code == static_cast<int16_t>(RoomRefusal::NoAnswer)) return Fail(Failure::Connection);
     if (code == static_cast<int16_t>(RoomRefusal::Missing)) _room->NoteGone();
-    const bool isFull = code == static_cast<int16_t>(RoomRefusal::Full);
-    if (!isFull || Time::RealNow() - _attemptBegan >= kSecondsToWaitForSeat) return Fail(Failure::RoomNotFound);
-    RunSafe(KnockAgainAsync(_attempt.Token()), "[MultiplayerLobbyState] Waiting for a seat");
+    Fail(Failure::RoomNotFound);
 }
 
 void RoomReconnector::OnWrongMessage(const std::string& message) {

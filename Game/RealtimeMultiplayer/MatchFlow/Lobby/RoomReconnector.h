@@ -24,8 +24,6 @@ public:
     bool IsJoining() const { return _attempt.IsActive(); }
 
 private:
-    void Knock();
-    Task<> KnockAgainAsync(CancelToken ended);
     Task<> WatchReconnectTimeoutAsync(CancelToken ended);
     void OnLocalJoined();
     void OnLost();
@@ -36,7 +34,6 @@ private:
     IRealtimeMultiplayerService* _realtime;
     KnownRoom* _room;
     EnterVersion _attempt;
-    double _attemptBegan = 0;
 };
 
 }  // namespace quenrel

@@ -1,7 +1,7 @@
 // A live match from its start to the hand-over to the results.
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
 #include "Game/Testing/LiveMatch.h"
 
@@ -70,7 +70,7 @@ TEST_F(LiveMatch, NamesakesWhoComeBackGetTheirOwnRowsAndStrokes) {
 
     ComeBack(*zoe);
     EXPECT_FLOAT_EQ(ProgressInRow(1), 0.6f);
-    zoe->service.SendRemoveLine(zoe->service.LocalActorNumber());
+    zoe->service.SendRemoveLine();
     Settle();
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 2));
 }
@@ -86,6 +86,25 @@ TEST_F(LiveMatch, WhoIsBackBeforeTheRoomMissedThemGetsNoSecondRow) {
     game->loop.StepFor(20);
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
     EXPECT_THAT(banners, IsEmpty());
+}
+
+// As schools do, who copy all machines from one on which the game was started once.
+TEST_F(LiveMatch, ThreeLaptopsOfOneAccountAreThreePlayers) {
+    for (RoomPlayer* player : {&*tom, &*zoe}) {
+        player->identity.id = Mia().GetLocalRealtimePlayerId();
+        player->service.Initialize("Mia");
+    }
+    Begin();
+    Draw(*tom, 1), Draw(*zoe, 2), Draw(*zoe, 3);
+    tom->service.SendProgress(0.2f), zoe->service.SendProgress(0.6f);
+    TraceStep();
+    const size_t drawn = OwnStrokes();
+    BreakAndReconnect([&] { LoseAndComeBack(*zoe); });
+    EXPECT_EQ(OwnStrokes(), drawn);
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 2));
+    EXPECT_FLOAT_EQ(ProgressInRow(0), 0.2f);
+    EXPECT_FLOAT_EQ(ProgressInRow(1), 0.6f);
+    EXPECT_EQ(StrokesStored(*tom), drawn + 3);
 }
 
 TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
@@ -104,6 +123,23 @@ TEST_F(LiveMatch, AReportedPlayerStaysUnseenAlsoUnderANewNumber) {
     Play("expect EmojiPrefab hidden within 0");
     zoe->service.SendEmoji(1);
     Play("expect EmojiPrefab visible");
+}
+
+TEST_F(LiveMatch, WhoseSeatAReportedGuestHadIsSeenAgain) {
+    Begin();
+    Draw(*zoe, 1);
+    RoomPlayer eve(server, "Eve"), ivy(server, "Ivy");
+    ComeBack(eve);  // the fourth
+    zoe->network.state = NetworkState::Off;
+    game->loop.StepFor(1);
+    ComeBack(ivy);
+    Draw(ivy, 2), Draw(ivy, 3);
+    Play("tap ReportButton\nsleep 0.6\ntap Row[Ivy]/ReportButton\nexpect ReportDialog hidden");
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 0, 0));
+    ComeBack(*zoe);
+    Draw(*zoe, 4);
+    Settle();
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 0, 2));
 }
 
 // --- a broken connection ---------------------------------------------------------------------------------------------
@@ -135,42 +171,28 @@ TEST_F(LiveMatch, WhatWasDrawnOrUndoneIntoADeadLineReachesTheRoomAfterwards) {
     Play("stroke 800,500 900,560 1000,500\nstroke 800,400 900,460 1000,400\nsleep 0.5");
     Network().state = NetworkState::Silent;
     Play("tap BackButton\nstroke 800,600 900,660 1000,600\nstroke 800,700 900,760 1000,700");
-    const std::vector<RealtimeFinalStrokeSnapshotItemDto> drawn = Mia().BuildDrawingSnapshot().strokes;
+    const std::vector<FinalStrokeData> drawn = Mia().BuildDrawingSnapshot().strokes;
     ASSERT_EQ(drawn.size(), 3u);
     BreakAndReconnect();
     EXPECT_EQ(OwnStrokes(), 3u);
     const auto stored = tom->service.BuildDrawingSnapshot().strokes;
     ASSERT_EQ(stored.size(), 3u);
-    for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(stored[i].stroke.ys[0], drawn[i].stroke.ys[0], 0.01f);
+    for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(stored[i].ys[0], drawn[i].ys[0], 0.01f);
 }
 
-TEST_F(LiveMatch, ALateSnapshotDoesNotBringBackWhatWasUndoneIntoADeadLine) {
+TEST_F(LiveMatch, WhoPretendsToBeAPlayerIsSomebodyElse) {
     Begin();
-    Play("stroke 800,500 900,560 1000,500\nstroke 800,400 900,460 1000,400\nsleep 0.5");
-    Network().state = NetworkState::Silent;
-    Play("tap BackButton\nstroke 800,600 900,660 1000,600");
-    BreakAndReconnect([&] { tom->network.state = NetworkState::Silent; });  // the master doesn't answer
-    tom->network.state = NetworkState::Off;
-    game->loop.StepFor(20);
-    EXPECT_EQ(StrokesStored(*zoe), 2u);
-    BreakAndReconnect();
-    EXPECT_EQ(OwnStrokes(), 2u);
-}
-
-TEST_F(LiveMatch, StrokesThatClaimToBeOursAreNot) {
-    Begin();
-    FinalStrokeData claimed = NumberedStroke(0);
-    claimed.playerId = Mia().GetLocalRealtimePlayerId();
-    zoe->service.SendFinalStroke(claimed);
+    TraceStep();
+    const size_t drawn = OwnStrokes();
+    RoomPlayer impostor(server, "Mia");
     BreakAndReconnect([&] {
-        Get<RealtimeProgressRecoveryCache>().OwnStrokes.reset();
-        RoomPlayer impostor(server, "Mia");
-        impostor.identity.id = claimed.playerId;
+        impostor.identity.id = Mia().GetLocalRealtimePlayerId();
         ComeBack(impostor);
-        impostor.service.SendFinalStroke(NumberedStroke(7));
+        for (const int number : {7, 8}) impostor.service.SendFinalStroke(NumberedStroke(number));
         Settle();
     });
-    EXPECT_EQ(OwnStrokes(), 0u);
+    EXPECT_EQ(OwnStrokes(), drawn);
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 0, 2));
 }
 
 TEST_F(LiveMatch, TheStrokeUnderTheFingerComesBackToo) {
@@ -201,20 +223,19 @@ TEST_F(LiveMatch, TheLastInTheRoomLosesNothingEither) {
     }
 }
 
-TEST_F(LiveMatch, ALateSnapshotBringsTheOldStrokesOnceAndKeepsTheNew) {
+TEST_F(LiveMatch, WhoseAnswerComesLateIsSeenAllTheSame) {
     Begin();
-    Play("stroke 800,500 900,560 1000,500\nsleep 0.5");
     Draw(*zoe, 1);
+    Settle();
     BreakAndReconnect([&] {
-        Get<RealtimeProgressRecoveryCache>().OwnStrokes.reset();
-        tom->network.state = NetworkState::Silent;  // the master doesn't answer
+        Draw(*zoe, 2);
+        Settle();
+        zoe->network.state = NetworkState::Silent;
     });
-    Play("stroke 800,400 900,460 1000,400");
-    EXPECT_EQ(OwnStrokes(), 1u);
-    tom->network.state = NetworkState::Off;
-    game->loop.StepFor(20);
-    EXPECT_EQ(OwnStrokes(), 2u);
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 1));
+    zoe->network.state = NetworkState::On;
+    Settle();
+    EXPECT_THAT(StrokesShown(), UnorderedElementsAre(0, 2));
 }
 
 TEST_F(LiveMatch, ThePartOfSomebodyWhoWentMeanwhileIsStillInThePicture) {
@@ -230,19 +251,19 @@ TEST_F(LiveMatch, WhatWasSeenStaysUnlessSomebodyInTheRoomKnowsBetter) {
     Draw(*tom, 1), Draw(*tom, 2), Draw(*zoe, 3);
     Settle();
     BreakAndReconnect([&] {
-        tom->service.SendRemoveLine(1);
+        tom->service.SendRemoveLine();
         Settle();
         tom->service.LeaveRoom();
     });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 1));
     BreakAndReconnect([&] {
-        zoe->service.SendRemoveLine(3);
+        zoe->service.SendRemoveLine();
         Settle();
         zoe->service.LeaveRoom();
         Settle();
     });
     EXPECT_THAT(StrokesShown(), UnorderedElementsAre(1, 1));
-    EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent1").nameLabel->GetText(), "Tom");
+    EXPECT_EQ(Widget<OpponentProgressWidget>("Opponent0").nameLabel->GetText(), "Tom");
 }
 
 TEST_F(LiveMatch, WhoFinishedMeanwhileComesAliveToo) {
@@ -250,7 +271,7 @@ TEST_F(LiveMatch, WhoFinishedMeanwhileComesAliveToo) {
     BreakAndReconnect([&] {
         const FinalDrawingAnimationPlan plan{.Parts = {{.PartName = "Paw"}}};
         Draw(*zoe, 1);
-        zoe->service.SendFinalAnimationPlan(3, &plan);
+        zoe->service.SendFinalAnimationPlan(&plan);
         zoe->service.SendDrawStats({.accuracy = 0.5f});
         Settle();
         zoe->service.LeaveRoom();

@@ -1,15 +1,11 @@
 // Carries the player's own part of a live match over a broken connection: it keeps the room and the progress memory up
-// to date, and after a rejoin it brings back strokes, step and progress.
-//
-// Strokes come back from what this game kept at the break, since the room may have missed the last ones, or have stood
-// empty meanwhile; the room is then told what it lacks. Where nothing was kept they come from the room's snapshot.
+// to date, and after a rejoin it brings back strokes, step and progress. The strokes are those that this game has kept,
+// since nobody else knows what was drawn into the broken connection.
 #pragma once
 
-#include <vector>
-
 #include "Engine/Async/Cancel.h"
+#include "Engine/Async/Task.h"
 #include "Engine/Base/Ref.h"
-#include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 
 namespace quenrel {
 
@@ -20,23 +16,15 @@ class RealtimeProgressRecoveryCache;
 class MatchRecovery {
 public:
     MatchRecovery(IRealtimeMultiplayerService& realtime, RealtimeProgressRecoveryCache& memory,
-                  GuidedDrawingSession& session, bool isRejoin);
+                  GuidedDrawingSession& session);
     ~MatchRecovery();
     MatchRecovery(const MatchRecovery&) = delete;
 
-    // For 6 s at most, and longer only while the room has not missed the old connection.
-    Task<> WaitForSnapshotAsync(CancelToken left) const;
-    float Resume();         // once the session has begun; gives the progress to show
-    void KeepOwnStrokes();  // at a break, before the room is forgotten
+    Task<> WaitForSnapshotAsync(CancelToken left) const;  // of the others' drawing, for 6 s at most
+    float Resume();                                       // once the session has begun; gives the progress to show
 
 private:
-    bool IsStillListedAsBefore() const;
-    std::vector<FinalStrokeData> OwnStrokesInRoom() const;
-    void RestoreFromRoom();
-    void Restore(std::vector<FinalStrokeData> strokes);
-    void TellRoomWhatItMissed(const std::vector<FinalStrokeData>& own);
-    void TakeBackWhatWasUndone();
-
+    void RestoreStrokes();
     float SessionProgress() const;
     float RememberedProgress() const;
     void StoreLocalProgress(float progress);
@@ -45,7 +33,6 @@ private:
     IRealtimeMultiplayerService& _realtime;
     RealtimeProgressRecoveryCache& _memory;
     Ref<GuidedDrawingSession> _session;
-    bool _holdsAllOwnStrokes;  // the session does: no snapshot has anything to add
     double _progressThrottle = -999;
 };
 

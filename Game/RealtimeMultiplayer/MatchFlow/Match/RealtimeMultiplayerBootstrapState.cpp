@@ -13,7 +13,7 @@
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/StartFailureBanners.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawLoopState.h"
 #include "Game/SoloDrawing/Easel/EaselBuilder.h"
 #include "Game/SoloDrawing/Easel/IDrawingFactory.h"
@@ -83,9 +83,10 @@ bool RealtimeMultiplayerBootstrapState::TakeSeat() {
     if (!part) return false;
     _match.EntryPayload.EntryPayload.localPartIndex = *part;
     _match.WayBack = BuildLobbyPayloadForGameplayExit(_match.EntryPayload, session, *_realtime);
-    _match.IsRejoin = _match.WayBack.PreviousLocalActorNumber != _realtime->LocalActorNumber();
-    if (!_match.IsRejoin || _progressMemory->RoomName != _match.WayBack.RoomName) _progressMemory->Clear();
-    _progressMemory->RoomName = _match.WayBack.RoomName;
+    const std::string& ticket = _realtime->Ticket();
+    _match.IsRejoin = !ticket.empty() && _progressMemory->Ticket == ticket;
+    if (!_match.IsRejoin) _progressMemory->GiveUp();  // whatever match that was
+    _progressMemory->Ticket = ticket;
     return true;
 }
 

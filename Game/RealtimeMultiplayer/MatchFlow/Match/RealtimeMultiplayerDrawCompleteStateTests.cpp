@@ -95,13 +95,12 @@ protected:
         game->loop.StepFor(1);
     }
     void Join(RoomPlayer& other) {
-        other.service.JoinStartedRoom("Room" + std::to_string(_rooms), "1");
+        other.service.JoinStartedRoom("Room" + std::to_string(_rooms), "1", other.service.Ticket());
         ASSERT_TRUE(game->loop.StepUntil([&] { return other.service.CurrentRoom() != nullptr; }, 15));
         game->loop.StepFor(0.3);
     }
     static void DrawAStroke(IRealtimeMultiplayerService& other) {
-        const int actor = other.LocalActorNumber();
-        other.SendBeginLine({1, 0, 0}, 0.14f, kBlack, actor, "Contour", 1, 0, LineDrawnType::Contour);
+        other.SendBeginLine({1, 0, 0}, 0.14f, kBlack, "Contour", 1, 0, LineDrawnType::Contour);
         other.SendAppendLine(std::array{1.5f, 2.0f}, std::array{0.5f, 1.0f});
         other.SendFinalStroke({.lineWidth = 0.14f,
                                .a = 1,
@@ -110,7 +109,7 @@ protected:
                                .xs = {1, 1.5f, 2},
                                .ys = {0, 0.5f, 1},
                                .lineType = 1});
-        other.SendEndLine(actor);
+        other.SendEndLine();
     }
     void CloseAndStartAgain() {
         _players.clear();

@@ -69,7 +69,7 @@ void RealtimeMultiplayerDrawLoopState::Enter(RealtimeMultiplayerDrawLoopPayload 
     if (!_realtime->CurrentRoom()) return OnLeftRoom();
     _realtime->OnDisconnectedEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnDisconnected);
     _realtime->OnLeftRoomEvent.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnLeftRoom);
-    _recovery.emplace(*_realtime, *_progressMemory, *_match.GuidedDrawing, _match.IsRejoin);
+    _recovery.emplace(*_realtime, *_progressMemory, *_match.GuidedDrawing);
     BindControls(left);
     BindEmoji(left);
     BindOpponents();
@@ -101,7 +101,7 @@ void RealtimeMultiplayerDrawLoopState::BindControls(CancelToken left) {
     auto& controls = hud.GetNode().Add<DrawingControls>();
     controls.Construct(hud, _match, _dialogService, _brushHudService, std::move(left));
     controls.LeaveConfirmed.Subscribe(this, &RealtimeMultiplayerDrawLoopState::ConfirmExitRealtimeSession);
-    const auto sendRemoveLine = [this] { _realtime->SendRemoveLine(_realtime->LocalActorNumber()); };
+    const auto sendRemoveLine = [this] { _realtime->SendRemoveLine(); };
     controls.LineUndone.Subscribe(this, sendRemoveLine);
     _match.GuidedDrawing->OnRemoveLineAnimated.Subscribe(this, sendRemoveLine);
     _match.GuidedDrawing->DrawCompleted.Subscribe(this, &RealtimeMultiplayerDrawLoopState::OnMyDrawCompleted);
@@ -115,10 +115,8 @@ void RealtimeMultiplayerDrawLoopState::BindEmoji(CancelToken left) {
     emoji.Construct(*_match.Hud, _match.EmojiEffects.Get(), _dialogService, nullptr, std::move(left));
     emoji.Sent.Subscribe(this, [this](int emojiId) { _realtime->SendEmoji(emojiId); });
     emoji.UpdateEmojiUI();
-    _realtime->OnEmojiReceived.Subscribe(this, [this, emoji = Ref(&emoji)](int actorNumber, int emojiId) {
-        const auto isHeard = [&](const RealtimeOpponent& who) {
-            return who.ActorNumber == actorNumber && !who.IsReported;
-        };
+    _realtime->OnEmojiReceived.Subscribe(this, [this, emoji = Ref(&emoji)](int player, int emojiId) {
+        const auto isHeard = [&](const RealtimeOpponent& who) { return who.Player == player && !who.IsReported; };
         if (emoji && std::ranges::any_of(_match.Remotes->All(), isHeard)) emoji->ShowReceived(emojiId);
     });
 }
@@ -147,7 +145,7 @@ void RealtimeMultiplayerDrawLoopState::ShowOpponent(const RealtimeOpponent& oppo
 
 void RealtimeMultiplayerDrawLoopState::OnOpponentLeft(const RealtimeOpponent& opponent) {
     _appNotificationService->Enqueue({
-        .DedupKey = kOpponentLeft + std::to_string(opponent.ActorNumber),
+        .DedupKey = kOpponentLeft + std::to_string(opponent.Player),
         .Type = AppNotificationType::Warning,
         .Priority = AppNotificationPriority::High,
         .TitleKey = LocKeys::Multiplayer::OpponentLeft,
@@ -161,7 +159,7 @@ void RealtimeMultiplayerDrawLoopState::OnOpponentLeft(const RealtimeOpponent& op
 void RealtimeMultiplayerDrawLoopState::OnReportButtonPress() {
     auto* dialog = dynamic_cast<ReportOpponentDialog*>(_dialogService->ShowDialog(Dialogs::ReportDialog));
     if (!dialog) return;
-    std::vector<std::string> slots, names;  // not actor numbers: one may change while the dialog is open
+    std::vector<std::string> slots, names;
     for (const RealtimeOpponent& opponent : _match.Remotes->All()) {
         if (opponent.HasLeft || opponent.IsReported) continue;
         slots.push_back(std::to_string(opponent.Index));
@@ -169,7 +167,7 @@ void RealtimeMultiplayerDrawLoopState::OnReportButtonPress() {
     }
     dialog->SetOpponents(slots, names);
     dialog->DrawingReportSubmitted.Subscribe(this, [this, left = _visit.Token()](const std::string& slot) {
-        if (!left.IsCancelled()) _match.Remotes->Report(_match.Remotes->All().at(std::stoul(slot)).ActorNumber);
+        if (!left.IsCancelled()) _match.Remotes->Report(_match.Remotes->All().at(std::stoul(slot)).Player);
     });
 }
 
@@ -193,8 +191,7 @@ void RealtimeMultiplayerDrawLoopState::BeginGameplaySessionCore() {
 // --- leaving before the end ---------------------------------------------------------------------------------------
 
 void RealtimeMultiplayerDrawLoopState::OnDisconnected(DisconnectCause cause) {
-    _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is among those kept
-    _recovery->KeepOwnStrokes();
+    _match.LineDrawer->Deactivate();  // first, so that the stroke under the finger is kept too
     KeepUnfinishedPart();
     ReturnToLobbyForManualRecovery(
         ConnectionLostBanner(LocKeys::Multiplayer::ConnectionLostWithCause, "Connection lost ({cause})",
@@ -259,8 +256,8 @@ void RealtimeMultiplayerDrawLoopState::OnMyDrawCompleted(const Lines& lines, flo
         .accuracy = accuracy,
         .durationSec = static_cast<int>(std::lrint(static_cast<float>(_match.SecondsSinceStart()))),
         .lineCount = static_cast<int>(lines.size()),
-        .actorNumber = _realtime->LocalActorNumber()};
-    if (_match.FinalAnimationPlan) _realtime->SendFinalAnimationPlan(stats.actorNumber, &*_match.FinalAnimationPlan);
+        .actorNumber = _realtime->LocalPlayer().Number};
+    if (_match.FinalAnimationPlan) _realtime->SendFinalAnimationPlan(&*_match.FinalAnimationPlan);
     _realtime->SendDrawStats(stats);
     _analyticsService->RealTimeGameFinished(DrawingId());
     RunSafe(OnMyDrawCompletedAsync(lines, stats, steps), kTag + "Completing the drawing failed");

@@ -3,6 +3,7 @@
 #include "Engine/Base/Text.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeDrawingSnapshotDto.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 
 namespace quenrel {
 
@@ -10,12 +11,13 @@ RealtimeOpponents::RealtimeOpponents(IRealtimeMultiplayerService& realtime,
                                      RealtimeProgressRecoveryCache& progressMemory, MakeDisplay makeDisplay)
     : _realtime(realtime), _progressMemory(progressMemory), _makeDisplay(std::move(makeDisplay)) {
     if (const RealtimeRoom* room = realtime.CurrentRoom()) {
-        for (const auto& [actor, _] : room->Players) {
-            if (realtime.Seats().Sits(actor)) OnSeatTaken(*realtime.Seats().Find(actor));
+        for (const auto& [actor, player] : room->Players) {
+            if (actor != realtime.LocalActorNumber()) OnPlayerEntered(player);
         }
     }
     OnDrawingSnapshotApplied(realtime.BuildDrawingSnapshot());
-    realtime.OnSeatTaken.Subscribe(this, &RealtimeOpponents::OnSeatTaken);
+    for (const auto& [_, stats] : realtime.GetAllStats()) OnRemoteDrawStatsReceived(stats);
+    realtime.OnPlayerEnteredRoomEvent.Subscribe(this, &RealtimeOpponents::OnPlayerEntered);
     realtime.OnPlayerLeftRoomEvent.Subscribe(this, &RealtimeOpponents::OnPlayerLeft);
     realtime.OnProgressReceived.Subscribe(this, &RealtimeOpponents::OnRemoteProgress);
     realtime.OnDrawStatsReceived.Subscribe(this, &RealtimeOpponents::OnRemoteDrawStatsReceived);
@@ -23,7 +25,7 @@ RealtimeOpponents::RealtimeOpponents(IRealtimeMultiplayerService& realtime,
 }
 
 RealtimeOpponents::~RealtimeOpponents() {
-    _realtime.OnSeatTaken.UnsubscribeAll(this);
+    _realtime.OnPlayerEnteredRoomEvent.UnsubscribeAll(this);
     _realtime.OnPlayerLeftRoomEvent.UnsubscribeAll(this);
     _realtime.OnProgressReceived.UnsubscribeAll(this);
     _realtime.OnDrawStatsReceived.UnsubscribeAll(this);
@@ -36,55 +38,58 @@ void RealtimeOpponents::RemoveDisplays() {
     }
 }
 
-RealtimeOpponent* RealtimeOpponents::Find(int actorNumber) {
-    const RoomSeats& seats = _realtime.Seats();
-    const auto found = std::ranges::find_if(_all, [&](const RealtimeOpponent& opponent) {
-        return seats.PlayerOf(opponent.ActorNumber) == seats.PlayerOf(actorNumber);
-    });
+RealtimeOpponent* RealtimeOpponents::Find(int player) {
+    const auto found = std::ranges::find(_all, player, &RealtimeOpponent::Player);
     return found == _all.end() ? nullptr : &*found;
 }
 
-RealtimeOpponent& RealtimeOpponents::InSeat(const RoomSeats::Player& player) {
-    const auto known = std::ranges::find(_all, player.Seat, &RealtimeOpponent::Seat);
-    if (known != _all.end()) return *known;
-    RealtimeOpponent& added = _all.emplace_back();
-    added.Viz = _makeDisplay();
-    added.Index = static_cast<int>(_all.size()) - 1;
-    added.Seat = player.Seat;
-    if (added.Viz) added.Viz->Initialize(&_realtime, player.ActorNumber, added.Index);
-    return added;
+RealtimeOpponent* RealtimeOpponents::InSeat(int seat) {
+    const auto found = std::ranges::find(_all, seat, &RealtimeOpponent::Seat);
+    return found == _all.end() ? nullptr : &*found;
 }
 
 // --- coming and going ---------------------------------------------------------------------------------------------
 
-void RealtimeOpponents::OnSeatTaken(const RoomSeats::Player& player) {
-    const int actor = player.ActorNumber;
-    if (_realtime.Seats().IsLocal(actor)) return;
-    RealtimeOpponent& opponent = InSeat(player);
-    if (_realtime.Seats().PlayerOf(opponent.ActorNumber) != player.FirstActorNumber) {
-        opponent.Progress = _progressMemory.TryGet(actor, player.Id).value_or(0);
+void RealtimeOpponents::Add(const RealtimePlayer& player) {
+    RealtimeOpponent& added = _all.emplace_back();
+    added.Viz = _makeDisplay();
+    added.Index = static_cast<int>(_all.size()) - 1;
+    added.Seat = player.Seat;
+    if (added.Viz) added.Viz->Initialize(&_realtime, player.Number, added.Index);
+}
+
+void RealtimeOpponents::OnPlayerEntered(const RealtimePlayer& player) {
+    if (!InSeat(player.Seat)) Add(player);
+    RealtimeOpponent& opponent = *InSeat(player.Seat);
+    opponent.PlayerId = PropertyText(player.CustomProperties, PlayerKeys::PlayerId);
+    if (std::exchange(opponent.Player, player.Number) != player.Number) {
+        opponent.Progress = _progressMemory.TryGet(player.Number, opponent.PlayerId).value_or(0);
         opponent.Stats.reset();
+        if (opponent.Viz) opponent.Viz->SetPlayer(player.Number);
+        // It was a guest who was reported, and whose seat it is has come back.
+        const bool isToBeSeen = !player.IsGuest && !_reported.contains(player.Number);
+        if (isToBeSeen && std::exchange(opponent.IsReported, false) && opponent.Viz) {
+            opponent.Viz->Enable();
+            opponent.Viz->Initialize(&_realtime, player.Number, opponent.Index);
+        }
     }
-    _progressMemory.RemoveActor(std::exchange(opponent.ActorNumber, actor));
-    if (opponent.Viz) opponent.Viz->RebindActorNumber(actor);
-    opponent.PlayerId = player.Id;
-    opponent.Name = IsBlank(player.Name) ? "Player_" + std::to_string(actor) : player.Name;
-    opponent.HasLeft = !_realtime.CurrentRoom() || !_realtime.CurrentRoom()->FindPlayer(actor);
-    _progressMemory.Store(actor, opponent.PlayerId, opponent.Progress);
+    opponent.Name = IsBlank(player.NickName) ? "Player_" + std::to_string(player.Number) : player.NickName;
+    opponent.HasLeft = player.ActorNumber == 0;
     Changed.Raise(opponent);
 }
 
 void RealtimeOpponents::OnPlayerLeft(const RealtimePlayer& player) {
-    RealtimeOpponent* opponent = Find(player.ActorNumber);
-    if (!opponent || opponent->ActorNumber != player.ActorNumber) return;  // back already under another number
+    RealtimeOpponent* opponent = Find(player.Number);
+    if (!opponent) return;
     opponent->HasLeft = true;
     Changed.Raise(*opponent);
     Left.Raise(*opponent);
 }
 
-void RealtimeOpponents::Report(int actorNumber) {
-    RealtimeOpponent* opponent = Find(actorNumber);
+void RealtimeOpponents::Report(int player) {
+    RealtimeOpponent* opponent = Find(player);
     if (!opponent || std::exchange(opponent->IsReported, true)) return;
+    _reported.insert(player);
     if (opponent->Viz) opponent->Viz->Disable(true);
     opponent->Progress = 0;
     opponent->Stats.reset();
@@ -93,11 +98,11 @@ void RealtimeOpponents::Report(int actorNumber) {
 
 // --- what they say ------------------------------------------------------------------------------------------------
 
-void RealtimeOpponents::OnRemoteProgress(int actorNumber, float progress) {
-    RealtimeOpponent* opponent = Find(actorNumber);
+void RealtimeOpponents::OnRemoteProgress(int player, float progress) {
+    RealtimeOpponent* opponent = Find(player);
     if (!opponent || opponent->IsReported) return;
     opponent->Progress = Clamp01(progress);
-    _progressMemory.Store(actorNumber, opponent->PlayerId, opponent->Progress);
+    _progressMemory.Store(player, opponent->PlayerId, opponent->Progress);
     Changed.Raise(*opponent);
 }
 
@@ -110,23 +115,14 @@ void RealtimeOpponents::OnRemoteDrawStatsReceived(const DrawStatsDTO& stats) {
     Changed.Raise(*opponent);
 }
 
-// --- what they drew while we did not look -------------------------------------------------------------------------
-
-void RealtimeOpponents::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& snapshot) {
-    const RoomSeats& seats = _realtime.Seats();
-    for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) {
-        if (seats.IsLocal(item.actorNumber)) continue;
-        const int seat = seats.SeatOf(item.actorNumber);
-        // Who is away just now, or has finished and gone: their part belongs to the picture all the same.
-        if (std::ranges::count(_all, seat, &RealtimeOpponent::Seat) == 0) OnSeatTaken(*seats.SitterIn(seat));
-        const auto owner = std::ranges::find(_all, seat, &RealtimeOpponent::Seat);
-        if (owner != _all.end() && owner->Viz) owner->Viz->RestoreFinalStroke(item.stroke);
+// Who is away just now, or has finished and gone: their part belongs to the picture all the same.
+void RealtimeOpponents::OnDrawingSnapshotApplied(const RealtimeDrawingSnapshotDto& drawn) {
+    const RealtimeRoom* room = _realtime.CurrentRoom();
+    for (const FinalStrokeData& stroke : drawn.strokes) {
+        const RealtimePlayer* owner = room ? room->FindMember(stroke.actorNumber) : nullptr;
+        const bool isOurs = stroke.actorNumber == _realtime.LocalPlayer().Number;
+        if (owner && !isOurs && !InSeat(owner->Seat)) OnPlayerEntered(*owner);
     }
-    for (const auto& [actor, plan] : snapshot.plans) {
-        if (RealtimeOpponent* owner = Find(actor); owner && owner->Viz) owner->Viz->SetFinalAnimationPlan(&plan);
-    }
-    // Only now: a restored stroke brings its picture to rest.
-    for (const DrawStatsDTO& stats : snapshot.stats) OnRemoteDrawStatsReceived(stats);
 }
 
 }  // namespace quenrel

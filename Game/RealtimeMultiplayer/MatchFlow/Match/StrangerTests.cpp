@@ -17,9 +17,15 @@ double SecondsWithStranger() {
 
 TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     Begin();
-    Stranger stranger(*zoe, kRoom, kPassword, {"uid:Tom", Mia().GetLocalRealtimePlayerId()});
+    // Two of them fill the room. The third gets in when somebody's line breaks.
+    RoomPlayer eve(server, "Eve"), ivy(server, "Ivy");
+    std::deque<Stranger> strangers;
     CancelSource gone;
-    RunSafe(stranger.StayAsync(gone.Token()), "The stranger");
+    for (RoomPlayer* player : {&*zoe, &eve, &ivy}) {
+        strangers.emplace_back(*player, kRoom, kPassword,
+                               std::vector<std::string>{"uid:Tom", Mia().GetLocalRealtimePlayerId()});
+        RunSafe(strangers.back().StayAsync(gone.Token()), "A stranger");
+    }
 
     // Mia draws and takes back, and loses her line now and then. Tom draws on.
     const double end = Time::RealNow() + SecondsWithStranger();
@@ -39,13 +45,14 @@ TEST_F(LiveMatch, IsFinishedInSpiteOfAStranger) {
     gone.Cancel();
     ASSERT_TRUE(Reaches<RealtimeMultiplayerDrawCompleteState>());
     game->loop.StepFor(5);
-    EXPECT_GT(stranger.returns, 10);
+    EXPECT_GT(strangers[0].returns, 10);
     // Both have the same of each other, in the same ink.
     const auto honestStrokes = [this](IRealtimeMultiplayerService& where) {
         std::set<std::pair<uint32_t, bool>> strokes;
-        for (const auto& [actor, _, stroke] : where.BuildDrawingSnapshot().strokes) {
-            if (!Mia().Seats().IsLocal(actor) && !tom->service.Seats().IsLocal(actor)) continue;
-            strokes.emplace(RealtimeDrawingStateStore::NameOf(stroke), stroke.isPlain);
+        for (const FinalStrokeData& stroke : where.BuildDrawingSnapshot().strokes) {
+            const int player = stroke.actorNumber;
+            if (player != Mia().LocalPlayer().Number && player != tom->service.LocalPlayer().Number) continue;
+            strokes.emplace(RealtimeDrawingStateStore::NameOf(player, stroke), stroke.isPlain);
         }
         return strokes;
     };

@@ -1,4 +1,5 @@
-// Rooms and their players, as this game last heard of them.
+// Rooms and their players, as this game last heard of them. Who is who is the server's word alone: a player may come
+// back under another name and id, and always has another actor number. Their own number and seat stay.
 #pragma once
 
 #include <vector>
@@ -8,9 +9,12 @@
 namespace quenrel {
 
 struct RealtimePlayer {
-    int ActorNumber = 0;  // from 1 and never used twice in a room; 0 outside a room
+    int ActorNumber = 0;  // of this stay: from 1 and never used twice in a room; 0 while away
     std::string NickName;
     Properties CustomProperties;
+    int Number = 0;        // of the player, through all returns: their first actor number
+    int Seat = 0;          // from 0; each has one part of the picture, whoever sits there
+    bool IsGuest = false;  // it is somebody else's, who gets it back
 };
 
 struct RealtimeRoom {
@@ -18,8 +22,10 @@ struct RealtimeRoom {
     int MaxPlayers = 0;
     bool IsOpen = true;
     bool IsVisible = true;
+    bool HasBegun = false;  // its match, which may be over by now
     Properties CustomProperties;
-    std::map<int, RealtimePlayer> Players;  // by actor number, the local one among them
+    std::map<int, RealtimePlayer> Players;  // who are here, by actor number, the local one among them
+    std::map<int, RealtimePlayer> Away;     // who may come back, by their own number
     int MasterActor = 0;
 
     int PlayerCount() const { return static_cast<int>(Players.size()); }
@@ -27,6 +33,13 @@ struct RealtimeRoom {
         const auto found = Players.find(actorNumber);
         return found == Players.end() ? nullptr : &found->second;
     }
+    // By their own number, here or away. None for who was forgotten, and has no part in the picture any more.
+    const RealtimePlayer* FindMember(int number) const;
+
+    // As the server does it: who sits down is no longer away, and takes the seat from who was there. Only a seat's
+    // owner outlasts a guest.
+    void SitDown(const RealtimePlayer& player);
+    void GetUp(const RealtimePlayer& player);
 };
 
 struct RoomOptions {

@@ -140,8 +140,8 @@ void RoomClient::CreateRoom(const std::string& name, const RoomOptions& options)
     Knock(ClientFrames::Create(name, options, _local), true);
 }
 
-void RoomClient::JoinRoom(const std::string& name, const std::string& password) {
-    Knock(ClientFrames::Join(name, password, _local), false);
+void RoomClient::JoinRoom(const std::string& name, const std::string& password, const std::string& ticket) {
+    Knock(ClientFrames::Join(name, password, ticket, _local), false);
 }
 
 void RoomClient::Knock(std::string frame, bool isCreating) {
@@ -181,6 +181,14 @@ void RoomClient::SetRoomDoors(bool isOpen, bool isVisible) {
     Send(ClientFrames::RoomDoors(isOpen, isVisible));
     _room->IsOpen = isOpen;
     _room->IsVisible = isVisible;
+}
+
+void RoomClient::BeginMatch() {
+    if (InRoom()) Send(ClientFrames::kBeginMatch);
+}
+
+void RoomClient::FinishPart() {
+    if (InRoom()) Send(ClientFrames::kFinishPart);
 }
 
 void RoomClient::SetLocalProperties(const Properties& changes) {
@@ -259,10 +267,15 @@ void RoomClient::HearOutsideRoom(ServerFrame& frame) {
 }
 
 void RoomClient::EnterRoom(ServerFrame& joined) {
-    if (joined.actor <= 0 || !joined.room.FindPlayer(joined.actor)) return EndConnection(DisconnectCause::ByServer);
+    const RealtimePlayer* self = joined.room.FindPlayer(joined.actor);
+    if (joined.actor <= 0 || !self) return EndConnection(DisconnectCause::ByServer);
+    _local.ActorNumber = joined.actor;
+    _local.Number = self->Number;
+    _local.Seat = self->Seat;
+    _local.IsGuest = self->IsGuest;
+    _ticket = std::move(joined.ticket);
     _room = std::move(joined.room);
     _roomSizes = std::move(joined.sizes);
-    _local.ActorNumber = joined.actor;
     _state = ClientState::Joined;
     ShowLocalPropertiesInRoom();
     JoinedRoom.Raise();
@@ -283,17 +296,25 @@ void RoomClient::HearInRoom(ServerFrame& frame) {
         _room->IsVisible = frame.visible.value_or(_room->IsVisible);
         Merge(_room->CustomProperties, frame.props);
         _roomSizes.Merge(frame.sizes);
+        if (frame.begun && !std::exchange(_room->HasBegun, true)) {
+            _room->Away.clear();
+            MatchBegun.Raise();
+        }
         if (!frame.props.empty()) RoomPropertiesChanged.Raise(frame.props);
     } else if (frame.type == "player" && players.contains(frame.actor)) {
         if (frame.actor == _local.ActorNumber) Merge(_local.CustomProperties, frame.props);
         Merge(players[frame.actor].CustomProperties, frame.props);
         PlayerPropertiesChanged.Raise(players[frame.actor]);
     } else if (frame.type == "entered" && frame.player.ActorNumber > 0) {
-        const auto [entry, isNew] = players.emplace(frame.player.ActorNumber, frame.player);
-        if (isNew) PlayerEntered.Raise(entry->second);
+        if (players.contains(frame.player.ActorNumber)) return;
+        _room->SitDown(frame.player);
+        PlayerEntered.Raise(players.at(frame.player.ActorNumber));
     } else if (frame.type == "gone" && frame.actor != _local.ActorNumber) {
         _room->MasterActor = frame.master;
-        if (const auto gone = players.extract(frame.actor)) PlayerLeft.Raise(gone.mapped());
+        if (!players.contains(frame.actor)) return;
+        const RealtimePlayer gone = players.at(frame.actor);
+        _room->GetUp(gone);
+        PlayerLeft.Raise(gone);
     }
 }
 

@@ -34,14 +34,17 @@ public:
     void Disconnect();
     void JoinLobby();
     void CreateRoom(const std::string& name, const RoomOptions& options);
-    void JoinRoom(const std::string& name, const std::string& password);
+    void JoinRoom(const std::string& name, const std::string& password, const std::string& ticket = {});
     void LeaveRoom();
 
     bool InRoom() const { return _state == ClientState::Joined; }
     const RealtimeRoom* CurrentRoom() const { return InRoom() ? &*_room : nullptr; }
     bool IsMasterClient() const { return InRoom() && _room->MasterActor == _local.ActorNumber; }
-    // Always there. Its name and properties are kept between rooms and go along into the next one.
+    // Always there. Its name and properties are kept between rooms and go along into the next one; its own number and
+    // seat are those of the last room.
     const RealtimePlayer& LocalPlayer() const { return _local; }
+    // Of the last room, and a secret: whoever shows it there is this player. Only a return gives the same one again.
+    const std::string& Ticket() const { return _ticket; }
     void SetNickName(std::string name) { _local.NickName = std::move(name); }
 
     // Merged into our own copy at once; the event follows with the server's echo, whose order is final.
@@ -49,6 +52,8 @@ public:
     void SetLocalProperties(const Properties& changes);
     void ForgetLocalProperty(const std::string& key);  // in our own copy only
     void SetRoomDoors(bool isOpen, bool isVisible);
+    void BeginMatch();
+    void FinishPart();  // nobody new gets our seat from here on
 
     // Reliable and in order. They never throw: false outside a room, and with a warning for what can't be sent.
     bool CallOthers(std::string_view method, const std::vector<RoomValue>& arguments);
@@ -63,9 +68,10 @@ public:
     Event<RoomRefusal, const std::string&> CreateRoomFailed;
     Event<RoomRefusal, const std::string&> JoinRoomFailed;  // both also after a Disconnected that came first
     Event<> JoinedRoom;                                     // also after creating it
-    Event<> LeftRoom;  // once for every stay; after Disconnected when that ended it
-    Event<const RealtimePlayer&> PlayerEntered;
+    Event<> LeftRoom;                            // once for every stay; after Disconnected when that ended it
+    Event<const RealtimePlayer&> PlayerEntered;  // also who is back before the room has missed them
     Event<const RealtimePlayer&> PlayerLeft;
+    Event<> MatchBegun;  // once for every room
     Event<const Properties&> RoomPropertiesChanged;
     Event<const RealtimePlayer&> PlayerPropertiesChanged;
     Event<const RoomCall&> CallReceived;
@@ -97,6 +103,7 @@ private:
     std::optional<double> _serverAheadMs;
 
     RealtimePlayer _local;
+    std::string _ticket;
     std::optional<RealtimeRoom> _room;  // until LeftRoom is raised
     RoomPropertySizes _roomSizes;
     ClientState _stateBeforeKnock = ClientState::ConnectedToMaster;

@@ -60,8 +60,12 @@ RealtimePlayer ReadPlayer(JsonReader& in) {
         if (key == "actor") return player.ActorNumber = in.Integer<int>(), true;
         if (key == "name") return player.NickName = PlainLine(in.Text()), true;
         if (key == "props") return player.CustomProperties = ReadProperties(in), true;
+        if (key == "player") return player.Number = in.Integer<int>(), true;
+        if (key == "seat") return player.Seat = in.Integer<int>(), true;
+        if (key == "guest") return player.IsGuest = in.Bool(), true;
         return false;
     });
+    if (player.Number == 0) player.Number = player.ActorNumber;  // a server of an earlier build has no word for it
     return player;
 }
 
@@ -71,6 +75,7 @@ void ReadRoom(JsonReader& in, RealtimeRoom& room, RoomPropertySizes& sizes) {
         if (key == "maxPlayers") return room.MaxPlayers = in.Integer<int>(), true;
         if (key == "open") return room.IsOpen = in.Bool(), true;
         if (key == "visible") return room.IsVisible = in.Bool(), true;
+        if (key == "begun") return room.HasBegun = in.Bool(), true;
         if (key == "props") return room.CustomProperties = ReadProperties(in, &sizes), true;
         return false;
     });
@@ -160,7 +165,7 @@ std::string Frame(const char* type, WriteRest writeRest) {
 
 ServerFrame ServerFrame::Read(std::string_view text) {
     ServerFrame frame;
-    std::vector<RealtimePlayer> players;
+    std::vector<RealtimePlayer> players, away;
     JsonReader in(text);
     ReadObject(in, [&](std::string_view key) {
         if (key == "type") return frame.type = in.Text(), true;
@@ -174,6 +179,9 @@ ServerFrame ServerFrame::Read(std::string_view text) {
         if (key == "visible") return frame.visible = in.Bool(), true;
         if (key == "player") return frame.player = ReadPlayer(in), true;
         if (key == "players") return players = ReadList(in, ReadPlayer), true;
+        if (key == "away") return away = ReadList(in, ReadPlayer), true;
+        if (key == "begun") return frame.begun = in.Bool(), true;
+        if (key == "ticket") return frame.ticket = in.Text(), true;
         if (key == "room") return ReadRoom(in, frame.room, frame.sizes), true;
         if (key == "rooms") return frame.rooms = ReadList(in, ReadLobbyRoom), true;
         if (key == "code") return frame.refusal = RefusalOf(in.Text()), true;
@@ -184,6 +192,7 @@ ServerFrame ServerFrame::Read(std::string_view text) {
     in.ExpectEnd();
     frame.room.MasterActor = frame.master;
     for (const RealtimePlayer& player : players) frame.room.Players[player.ActorNumber] = player;
+    for (const RealtimePlayer& player : away) frame.room.Away[player.Number] = player;
     return frame;
 }
 
@@ -200,8 +209,12 @@ std::string Create(const std::string& name, const RoomOptions& options, const Re
     });
 }
 
-std::string Join(const std::string& name, const std::string& password, const RealtimePlayer& player) {
-    return Frame("join", [&](JsonWriter& out) { WriteKnock(out, name, password, player); });
+std::string Join(const std::string& name, const std::string& password, const std::string& ticket,
+                 const RealtimePlayer& player) {
+    return Frame("join", [&](JsonWriter& out) {
+        WriteKnock(out, name, password, player);
+        if (!ticket.empty()) Write(out, "ticket", ticket);
+    });
 }
 
 std::string RoomProperties(const Properties& changes) {

@@ -16,8 +16,10 @@ struct ServerFrame {
     Properties props;
     RoomPropertySizes sizes;  // of those, or of the room's
     std::optional<bool> open, visible;
+    bool begun = false;
+    std::string ticket;
     RealtimePlayer player;
-    RealtimeRoom room;  // with its players and its master
+    RealtimeRoom room;  // with its players, those who are away, and its master
     std::vector<LobbyRoom> rooms;
     RoomRefusal refusal = RoomRefusal::Invalid;
     std::string message;
@@ -34,9 +36,12 @@ inline constexpr size_t kLargest = 16 << 10;  // in bytes; for more the server c
 inline constexpr const char* kPing = R"({"type":"ping","id":1})";
 inline constexpr const char* kLobby = R"({"type":"lobby"})";
 inline constexpr const char* kLeave = R"({"type":"leave"})";
+inline constexpr const char* kBeginMatch = R"({"type":"room","begun":true})";
+inline constexpr const char* kFinishPart = R"({"type":"player","props":{},"finished":true})";
 
 std::string Create(const std::string& name, const RoomOptions& options, const RealtimePlayer& player);
-std::string Join(const std::string& name, const std::string& password, const RealtimePlayer& player);
+std::string Join(const std::string& name, const std::string& password, const std::string& ticket,
+                 const RealtimePlayer& player);
 std::string RoomProperties(const Properties& changes);
 std::string RoomDoors(bool isOpen, bool isVisible);
 std::string PlayerProperties(const Properties& changes);

@@ -1,6 +1,6 @@
-// What it takes to paint a stroke, in square units of a brush's stamps. Each seat of a match has a fixed share of that,
-// whoever sits there, so that a frame in which all is painted anew stays a frame on a weak machine. Strokes beyond the
-// share are plain ink.
+// What it takes to paint a stroke, in square units of a brush's stamps. Each player of a match has a fixed share of
+// that, so that a frame in which all is painted anew stays a frame on a weak machine. Strokes beyond the share are
+// plain ink.
 //
 // It goes by the finished strokes and their order alone, never by a device or a clock: so all games come to the same.
 #pragma once

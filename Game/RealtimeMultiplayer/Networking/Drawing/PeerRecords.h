@@ -32,4 +32,14 @@ bool IsSound(const DrawStatsDTO& stats);
 bool IsSound(const FinalDrawingAnimationPlan& plan);
 bool IsSoundCoordinate(float value);
 
+// One that its sender tells of themselves, and that is sound. None when it speaks for another player.
+template <class Record>
+std::optional<Record> ReadOwn(std::string_view json, int sender, std::string_view complaint) {
+    std::optional<Record> record = ReadPeerRecord<Record>(json, complaint);
+    if (!record || (record->actorNumber != 0 && record->actorNumber != sender) || !IsSound(*record))
+        return std::nullopt;
+    record->actorNumber = sender;
+    return record;
+}
+
 }  // namespace quenrel

@@ -12,8 +12,6 @@ namespace quenrel {
 
 namespace {
 
-bool IsOwnOrNobodys(int actorNumber, int sender) { return actorNumber == sender || actorNumber == 0; }
-
 // What is wrong with the first point that can't be drawn. There are as many x as y.
 std::optional<std::string> FindInvalidPoint(std::span<const float> xs, std::span<const float> ys) {
     for (size_t i = 0; i < xs.size(); ++i) {
@@ -35,21 +33,22 @@ std::string Preview(std::string_view json) {
 // --- sending -----------------------------------------------------------------------------------------------------
 
 void RealtimeDrawingMessagesService::SendEmoji(int emojiId) {
-    _rpcSender.SendToOthers(RealtimeCalls::Emoji, {_rpcSender.LocalActorNumber(), emojiId});
+    _rpcSender.SendToOthers(RealtimeCalls::Emoji, {_rpcSender.LocalNumber(), emojiId});
 }
 
 void RealtimeDrawingMessagesService::SendProgress(float value) {
-    _rpcSender.SendToOthers(RealtimeCalls::Progress, {_rpcSender.LocalActorNumber(), static_cast<double>(value)});
+    _rpcSender.SendToOthers(RealtimeCalls::Progress, {_rpcSender.LocalNumber(), static_cast<double>(value)});
 }
 
 void RealtimeDrawingMessagesService::SendDrawStats(DrawStatsDTO stats) {
     if (!_rpcSender.CanSendRoomRpc()) return;
-    if (stats.actorNumber == 0) stats.actorNumber = _rpcSender.LocalActorNumber();
+    stats.actorNumber = _rpcSender.LocalNumber();
     _stateStore.AddOrUpdateStats(stats);
+    _rpcSender.client.FinishPart();
     _rpcSender.SendJsonToOthers(RealtimeCalls::DrawStats, ToJson(stats));
 }
 
-void RealtimeDrawingMessagesService::SendBeginLine(Vec3 point, float width, Color color, int actorNumber,
+void RealtimeDrawingMessagesService::SendBeginLine(Vec3 point, float width, Color color,
                                                    const std::string& sortingLayer, int sortingOrder, int stepIndex,
                                                    LineDrawnType lineType) {
     const BeginLineData line{.x = point.x,
@@ -59,7 +58,7 @@ void RealtimeDrawingMessagesService::SendBeginLine(Vec3 point, float width, Colo
                              .g = color.g,
                              .b = color.b,
                              .a = color.a,
-                             .actorNumber = actorNumber,
+                             .actorNumber = _rpcSender.LocalNumber(),
                              .sortingLayer = sortingLayer,
                              .sortingOrder = sortingOrder,
                              .stepIndex = stepIndex,
@@ -73,52 +72,44 @@ void RealtimeDrawingMessagesService::SendAppendLine(std::span<const float> xs, s
     if (xs.empty() || ys.empty()) return skip("empty arrays");
     if (xs.size() != ys.size()) return skip(fmt::format("length mismatch xs={} ys={}", xs.size(), ys.size()));
     if (const auto invalid = FindInvalidPoint(xs, ys)) return skip(*invalid);
-    const AppendLineData points{{xs.begin(), xs.end()}, {ys.begin(), ys.end()}, _rpcSender.LocalActorNumber()};
+    const AppendLineData points{{xs.begin(), xs.end()}, {ys.begin(), ys.end()}, _rpcSender.LocalNumber()};
     _rpcSender.SendJsonToOthers(RealtimeCalls::AppendLine, ToJson(points));
 }
 
-void RealtimeDrawingMessagesService::SendEndLine(int actorNumber) {
-    _rpcSender.SendToOthers(RealtimeCalls::EndLine, {actorNumber});
+void RealtimeDrawingMessagesService::SendEndLine() {
+    _rpcSender.SendToOthers(RealtimeCalls::EndLine, {_rpcSender.LocalNumber()});
 }
 
-// Earlier builds hear only who it was, and take that player's latest.
-void RealtimeDrawingMessagesService::SendRemoveLine(int actorNumber) {
-    if (!_rpcSender.CanSendRoomRpc()) return;
-    std::vector<RoomValue> arguments{actorNumber};
-    if (const auto stroke = _stateStore.RemoveLatestStroke(actorNumber)) {
-        arguments.emplace_back(int64_t{RealtimeDrawingStateStore::NameOf(*stroke)});
+// Also while nobody hears it: after the return they are told what is left.
+void RealtimeDrawingMessagesService::SendRemoveLine() {
+    const int self = _rpcSender.LocalNumber();
+    std::vector<RoomValue> arguments{self};
+    if (const auto stroke = _stateStore.RemoveLatestStroke(self)) {
+        arguments.emplace_back(int64_t{RealtimeDrawingStateStore::NameOf(self, *stroke)});
     }
     _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, arguments);
 }
 
-// For nobody in particular: earlier builds, which would take our latest, leave that alone.
-void RealtimeDrawingMessagesService::RepeatOwnUndos() {
-    for (const auto& [player, stroke] : _stateStore.BuildSnapshot(0).undone) {
-        if (_stateStore.Seats().IsLocal(player))
-            _rpcSender.SendToOthers(RealtimeCalls::RemoveLine, {0, int64_t{stroke}});
-    }
-}
-
 // --- receiving ---------------------------------------------------------------------------------------------------
 
-void RealtimeDrawingMessagesService::HandleReceiveEmoji(int actorNumber, int emojiId, int sender) {
-    if (actorNumber == sender) OnEmojiReceived.Raise(actorNumber, emojiId);
+void RealtimeDrawingMessagesService::HandleReceiveEmoji(int player, int emojiId, int sender) {
+    if (player == sender) OnEmojiReceived.Raise(player, emojiId);
 }
 
-void RealtimeDrawingMessagesService::HandleReceiveProgress(int actorNumber, double value, int sender) {
-    if (actorNumber == sender) OnProgressReceived.Raise(actorNumber, static_cast<float>(std::clamp(value, 0.0, 1.0)));
+void RealtimeDrawingMessagesService::HandleReceiveProgress(int player, double value, int sender) {
+    if (player == sender) OnProgressReceived.Raise(player, static_cast<float>(std::clamp(value, 0.0, 1.0)));
 }
 
 void RealtimeDrawingMessagesService::HandleReceiveDrawStats(std::string_view json, int sender) {
-    const auto stats = ReadPeerRecord<DrawStatsDTO>(json, "[RTM] OnReceiveDrawStats parse failed: ");
-    if (!stats || !IsOwnOrNobodys(stats->actorNumber, sender) || !IsSound(*stats)) return;
+    const auto stats = ReadOwn<DrawStatsDTO>(json, sender, "[RTM] OnReceiveDrawStats parse failed: ");
+    if (!stats) return;
     _stateStore.AddOrUpdateStats(*stats);
     OnDrawStatsReceived.Raise(*stats);
 }
 
 void RealtimeDrawingMessagesService::HandleReceiveBeginLine(std::string_view json, int sender) {
-    const auto line = ReadPeerRecord<BeginLineData>(json, "[RTM] OnReceiveBeginLine parse failed: ");
-    if (line && IsOwnOrNobodys(line->actorNumber, sender) && IsSound(*line)) OnBeginLineReceived.Raise(*line);
+    const auto line = ReadOwn<BeginLineData>(json, sender, "[RTM] OnReceiveBeginLine parse failed: ");
+    if (line) OnBeginLineReceived.Raise(*line);
 }
 
 void RealtimeDrawingMessagesService::HandleReceiveAppendLine(std::string_view json, int sender) {
@@ -131,35 +122,26 @@ void RealtimeDrawingMessagesService::HandleReceiveAppendLine(std::string_view js
         return LogWarning(fmt::format("[RTM] OnReceiveAppendLine parse failed: {}. jsonLen={} preview={}", error.what(),
                                       Utf16Length(json), Preview(json)));
     }
-    const auto& [xs, ys, actorNumber] = points;
-    if (!IsOwnOrNobodys(actorNumber, sender)) {
-        return skip(fmt::format("sender mismatch sender={} dto={}", sender, actorNumber));
+    const int claimed = std::exchange(points.actorNumber, sender);
+    if (claimed != 0 && claimed != sender) {
+        return skip(fmt::format("sender mismatch sender={} dto={}", sender, claimed));
     }
+    const auto& [xs, ys, _] = points;
     if (xs.empty() || ys.empty()) return skip("empty points arrays");
     if (xs.size() != ys.size()) return skip(fmt::format("length mismatch x={} y={}", xs.size(), ys.size()));
     if (const auto invalid = FindInvalidPoint(xs, ys)) return skip(*invalid);
     OnAppendLineReceived.Raise(points);
 }
 
-void RealtimeDrawingMessagesService::HandleReceiveEndLine(int actorNumber, int sender) {
-    if (actorNumber == sender) OnEndLineReceived.Raise(actorNumber);
+void RealtimeDrawingMessagesService::HandleReceiveEndLine(int player, int sender) {
+    if (player == sender) OnEndLineReceived.Raise(player);
 }
 
-void RealtimeDrawingMessagesService::HandleReceiveRemoveLine(int actorNumber, std::optional<uint32_t> stroke,
-                                                             int sender) {
-    if (actorNumber != sender && !(stroke && actorNumber == 0)) return;
+void RealtimeDrawingMessagesService::HandleReceiveRemoveLine(int player, std::optional<uint32_t> stroke, int sender) {
+    if (player != sender) return;
     const std::optional<FinalStrokeData> taken =
         stroke ? _stateStore.RemoveStroke(sender, *stroke) : _stateStore.RemoveLatestStroke(sender);
     if (taken || !stroke) OnRemoveLineReceived.Raise(sender, taken ? &*taken : nullptr);
-}
-
-void RealtimeDrawingMessagesService::HandleReceiveFinalStroke(std::string_view json, int sender) {
-    auto stroke = ReadPeerRecord<FinalStrokeData>(json, "[RTM] OnReceiveFinalStroke parse failed: ");
-    if (!stroke || (stroke->actorNumber > 0 && stroke->actorNumber != sender) || !IsSound(*stroke)) return;
-    stroke->actorNumber = sender;
-    const int revision = _stateStore.Revision();
-    stroke->isPlain = !_stateStore.AddFinalStroke(sender, *stroke);
-    if (_stateStore.Revision() != revision) OnFinalStrokeReceived.Raise(*stroke);
 }
 
 }  // namespace quenrel

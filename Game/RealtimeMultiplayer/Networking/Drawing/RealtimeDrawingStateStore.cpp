@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <ranges>
+
 #include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
@@ -14,8 +16,6 @@ namespace {
 
 using Optimizer = RealtimeFinalStrokeTrafficOptimizer;
 
-constexpr int kLastSequence = std::numeric_limits<int>::max() - 1;
-
 // A long stroke loses points each time it is thinned, and their number is part of its key. Thinned until nothing more
 // goes, it is the same stroke in every store, by however many hands it got there.
 FinalStrokeData Thinned(FinalStrokeData stroke) {
@@ -26,137 +26,87 @@ FinalStrokeData Thinned(FinalStrokeData stroke) {
     }
 }
 
-// All that makes a stroke what it is, without its owner.
-std::string LookOf(const FinalStrokeData& stroke) {
-    const int step = std::max(stroke.stepIndex, 0);
-    const auto count = static_cast<size_t>(Optimizer::GetPointCount(stroke));
-    if (count == 0) return fmt::format("{}|{}|empty", step, stroke.lineType);
-    const auto round = RealtimeDrawingStateStore::RoundKey;
-    return fmt::format("{}|{}|{}|{},{}|{},{}|{}|{},{},{},{}", step, stroke.lineType, count, round(stroke.xs[0]),
-                       round(stroke.ys[0]), round(stroke.xs[count - 1]), round(stroke.ys[count - 1]),
-                       round(stroke.lineWidth), round(stroke.r), round(stroke.g), round(stroke.b), round(stroke.a));
-}
-
-// A double click leaves two dots that differ in nothing but their place in the drawing order, and takes two undos.
-std::string LookAndOrderOf(const FinalStrokeData& stroke) {
-    return fmt::format("{}|{}", LookOf(stroke), stroke.sortingOrder);
+// No stroke's text is longer, whatever its numbers and letters. It travels without the player's id.
+size_t MostBytesOf(const FinalStrokeData& stroke) {
+    return 320 + 6 * stroke.sortingLayer.size() + 16 * (stroke.xs.size() + stroke.ys.size());
 }
 
 }  // namespace
 
+int RealtimeDrawingStateStore::StrokeCount() const {
+    int count = 0;
+    for (const auto& [_, part] : _parts) count += static_cast<int>(part.strokes.size());
+    return count;
+}
+
+bool RealtimeDrawingStateStore::Knows(int player) const {
+    const auto part = _parts.find(player);
+    return part != _parts.end() && part->second.isKnown;
+}
+
+std::vector<int> RealtimeDrawingStateStore::Players() const {
+    const auto players = std::views::keys(_parts);
+    return {players.begin(), players.end()};
+}
+
 // --- strokes -----------------------------------------------------------------------------------------------------
 
-bool RealtimeDrawingStateStore::AddFinalStroke(int actorNumber, FinalStrokeData stroke) {
-    if (actorNumber <= 0 || Optimizer::GetPointCount(stroke) < 2) return true;
-    _removedActors.erase(actorNumber);
+const FinalStrokeData* RealtimeDrawingStateStore::AddFinalStroke(int player, FinalStrokeData stroke) {
+    if (player <= 0 || Optimizer::GetPointCount(stroke) < 2) return nullptr;
     stroke = Thinned(std::move(stroke));
-    const uint32_t name = NameOf(stroke);
-    _shares[_seats->SeatOf(actorNumber)].undone.erase({_seats->PlayerOf(actorNumber), name});
-    if (Keep(actorNumber, _nextSequence + 1, std::move(stroke))) ++_revision;
-    const auto kept = FindLatest(actorNumber, name);
-    return kept != _strokes.end() && !kept->stroke.isPlain;
-}
-
-RealtimeDrawingStateStore::Space& RealtimeDrawingStateStore::SpaceFor(int actorNumber) {
-    Share& share = _shares[_seats->SeatOf(actorNumber)];
-    return _seats->IsGuest(actorNumber) ? share.byAll : share.byHost;
-}
-
-void RealtimeDrawingStateStore::Count(const Item& item, int times) {
-    Share& share = _shares[_seats->SeatOf(item.actorNumber)];
-    const auto count = [&](Space& space) {
-        space.strokes += times;
-        space.points += times * Optimizer::GetPointCount(item.stroke);
-        space.paint += times * PaintCostOf(item.stroke);
-    };
-    count(share.byAll);
-    if (!_seats->IsGuest(item.actorNumber)) count(share.byHost);
-}
-
-bool RealtimeDrawingStateStore::Keep(int actorNumber, int sequence, FinalStrokeData thinned) {
-    const int seat = _seats->SeatOf(actorNumber);
-    if (seat == RoomSeats::kNone) return false;
-    const Space& space = SpaceFor(actorNumber);
-    const int points = Optimizer::GetPointCount(thinned);
-    if (space.strokes >= kMostStrokesOfASeat || space.points + points > kMostPointsOfASeat) {
-        LogWarning(fmt::format("[RTM] No more strokes are stored of actor {}", actorNumber));
-        return false;
+    stroke.actorNumber = player;
+    Part& part = _parts[player];
+    const uint32_t name = NameOf(player, stroke);
+    if (std::ranges::find(part.names, name) != part.names.end()) return nullptr;
+    const size_t bytes = MostBytesOf(stroke);
+    if (part.strokes.size() >= kMostStrokes || part.bytes + bytes > kMostBytes) {
+        LogWarning(fmt::format("[RTM] No more strokes are stored of player {}", player));
+        return nullptr;
     }
-    if (!_keys.insert(KeyOf(actorNumber, thinned)).second) return false;
-    _nextSequence = std::max(_nextSequence, sequence);
-    thinned.actorNumber = actorNumber;
-    if (!_seats->IsLocal(actorNumber)) thinned.playerId = _seats->Find(actorNumber)->Id;  // whatever it claims
-    const uint32_t name = NameOf(thinned);
-    Kept& kept = _strokes.emplace_back(Item{actorNumber, sequence, std::move(thinned)}, name);
-    Count(kept, 1);
-    kept.stroke.isPlain = space.paint > kPaintShare;
-    return true;
+    part.bytes += bytes;
+    part.paint += PaintCostOf(stroke);
+    stroke.isPlain = part.paint > kPaintShare;
+    ++_revision;
+    part.names.push_back(name);
+    return &part.strokes.emplace_back(std::move(stroke));
 }
 
-std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveLatestStroke(int actorNumber) {
-    auto latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), actorNumber, &Item::actorNumber);
-    if (latest == _strokes.rend()) {
-        latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), _seats->PlayerOf(actorNumber),
-                                   [this](const Item& item) { return _seats->PlayerOf(item.actorNumber); });
-    }
-    if (latest == _strokes.rend()) return std::nullopt;
-    NoteUndo(actorNumber, latest->name);
-    return Take(std::next(latest).base());
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveLatestStroke(int player) {
+    Part& part = _parts[player];
+    return Take(part, part.names.empty() ? part.names.end() : part.names.end() - 1);
 }
 
-std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveStroke(int actorNumber, uint32_t name) {
-    NoteUndo(actorNumber, name);
-    const auto named = FindLatest(actorNumber, name);
-    return named == _strokes.end() ? std::nullopt : std::optional(Take(named));
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::RemoveStroke(int player, uint32_t name) {
+    Part& part = _parts[player];
+    return Take(part, std::ranges::find(part.names, name));
 }
 
-std::vector<RealtimeDrawingStateStore::Kept>::iterator RealtimeDrawingStateStore::FindLatest(int actorNumber,
-                                                                                             uint32_t name) {
-    const int player = _seats->PlayerOf(actorNumber);
-    const auto latest = std::ranges::find_if(_strokes.rbegin(), _strokes.rend(), [&](const Kept& stroke) {
-        return stroke.name == name && _seats->PlayerOf(stroke.actorNumber) == player;
-    });
-    return latest == _strokes.rend() ? _strokes.end() : std::next(latest).base();
-}
-
-void RealtimeDrawingStateStore::NoteUndo(int actorNumber, uint32_t name) {
-    auto& undone = _shares[_seats->SeatOf(actorNumber)].undone;
-    if (undone.size() < kMostStrokesOfASeat) undone[{_seats->PlayerOf(actorNumber), name}] = true;
-}
-
-FinalStrokeData RealtimeDrawingStateStore::Take(std::vector<Kept>::iterator place) {
-    Count(*place, -1);
-    _keys.erase(KeyOf(place->actorNumber, place->stroke));
-    FinalStrokeData stroke = std::move(place->stroke);
-    _strokes.erase(place);
+std::optional<FinalStrokeData> RealtimeDrawingStateStore::Take(Part& part, std::vector<uint32_t>::iterator name) {
+    if (name == part.names.end()) return std::nullopt;
+    const auto place = part.strokes.begin() + (name - part.names.begin());
+    FinalStrokeData stroke = std::move(*place);
+    part.strokes.erase(place);
+    part.names.erase(name);
+    part.bytes -= MostBytesOf(stroke);
+    part.paint -= PaintCostOf(stroke);
     ++_revision;
     return stroke;
 }
 
-void RealtimeDrawingStateStore::KeepWhatOthersDrew() {
-    std::erase_if(_strokes, [this](const Item& item) {
-        if (!_seats->IsLocal(item.actorNumber)) return false;
-        Count(item, -1);
-        _keys.erase(KeyOf(item.actorNumber, item.stroke));
-        return true;
-    });
-    std::erase_if(_stats, [this](const DrawStatsDTO& stats) { return _seats->IsLocal(stats.actorNumber); });
-    for (auto& [_, share] : _shares) {
-        for (auto& [stroke, isSure] : share.undone) isSure = false;  // it may be drawn again meanwhile
-    }
-    _revision = 0;
+// A double click leaves two dots that differ in nothing but their place in the drawing order, and takes two undos.
+uint32_t RealtimeDrawingStateStore::NameOf(int player, const FinalStrokeData& stroke) {
+    return Fnv1a32(fmt::format("{}|{}", BuildStrokeKey(player, stroke), stroke.sortingOrder));
 }
 
-std::string RealtimeDrawingStateStore::KeyOf(int actorNumber, const FinalStrokeData& stroke) const {
-    return fmt::format("{}|{}", _seats->PlayerOf(actorNumber), LookAndOrderOf(stroke));
-}
-
-uint32_t RealtimeDrawingStateStore::NameOf(const FinalStrokeData& stroke) { return Fnv1a32(LookAndOrderOf(stroke)); }
-
-std::string RealtimeDrawingStateStore::BuildStrokeKey(int actorNumber, const FinalStrokeData& stroke) {
-    const std::string owner =
-        IsBlank(stroke.playerId) ? fmt::format("actor:{}", actorNumber) : std::string(Trim(stroke.playerId));
-    return owner + "|" + LookOf(stroke);
+std::string RealtimeDrawingStateStore::BuildStrokeKey(int player, const FinalStrokeData& stroke) {
+    const std::string owner = player > 0 ? fmt::format("actor:{}", player) : std::string(Trim(stroke.playerId));
+    const int step = std::max(stroke.stepIndex, 0);
+    const auto count = static_cast<size_t>(Optimizer::GetPointCount(stroke));
+    if (count == 0) return fmt::format("{}|{}|{}|empty", owner, step, stroke.lineType);
+    return fmt::format("{}|{}|{}|{}|{},{}|{},{}|{}|{},{},{},{}", owner, step, stroke.lineType, count,
+                       RoundKey(stroke.xs[0]), RoundKey(stroke.ys[0]), RoundKey(stroke.xs[count - 1]),
+                       RoundKey(stroke.ys[count - 1]), RoundKey(stroke.lineWidth), RoundKey(stroke.r),
+                       RoundKey(stroke.g), RoundKey(stroke.b), RoundKey(stroke.a));
 }
 
 std::string RealtimeDrawingStateStore::RoundKey(float value) {
@@ -164,114 +114,48 @@ std::string RealtimeDrawingStateStore::RoundKey(float value) {
     return thousandths == 0 ? "0" : fmt::format("{}", thousandths / 1000);  // never "-0"
 }
 
-// Anew, where strokes have come in between.
-void RealtimeDrawingStateStore::ShareOutPaint() {
-    for (auto& [_, share] : _shares) share.byAll = share.byHost = {};
-    for (Kept& kept : _strokes) {
-        Count(kept, 1);
-        kept.stroke.isPlain = SpaceFor(kept.actorNumber).paint > kPaintShare;
-    }
-}
-
 // --- stats -------------------------------------------------------------------------------------------------------
 
 void RealtimeDrawingStateStore::AddOrUpdateStats(const DrawStatsDTO& stats) {
-    if (Keep(stats)) ++_revision;
+    if (stats.actorNumber <= 0) return;
+    _parts[stats.actorNumber].stats = stats;
+    ++_revision;
 }
 
-bool RealtimeDrawingStateStore::Keep(const DrawStatsDTO& stats) {
-    const int seat = _seats->SeatOf(stats.actorNumber);
-    if (seat == RoomSeats::kNone) return false;
-    const auto known = std::ranges::find(
-        _stats, seat, [this](const DrawStatsDTO& other) { return _seats->SeatOf(other.actorNumber); });
-    if (known != _stats.end()) {
-        *known = stats;
-    } else {
-        _stats.push_back(stats);
-    }
-    return true;
-}
-
-std::optional<DrawStatsDTO> RealtimeDrawingStateStore::TryGetStats(int actorNumber) const {
-    const auto known = std::ranges::find(_stats, actorNumber, &DrawStatsDTO::actorNumber);
-    return known == _stats.end() ? std::nullopt : std::optional(*known);
+std::optional<DrawStatsDTO> RealtimeDrawingStateStore::TryGetStats(int player) const {
+    const auto part = _parts.find(player);
+    return part == _parts.end() ? std::nullopt : part->second.stats;
 }
 
 std::map<int, DrawStatsDTO> RealtimeDrawingStateStore::GetAllStats() const {
     std::map<int, DrawStatsDTO> all;
-    for (const DrawStatsDTO& stats : _stats) all[stats.actorNumber] = stats;
+    for (const auto& [player, part] : _parts) {
+        if (part.stats) all[player] = *part.stats;
+    }
     return all;
-}
-
-void RealtimeDrawingStateStore::KeepPlan(int actorNumber, const FinalDrawingAnimationPlan& plan) {
-    if (const int seat = _seats->SeatOf(actorNumber); seat != RoomSeats::kNone)
-        _shares[seat].plan = {actorNumber, plan};
 }
 
 // --- snapshots ---------------------------------------------------------------------------------------------------
 
-RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int ownerActorNumber) const {
-    RealtimeDrawingSnapshotDto snapshot{.ownerActorNumber = ownerActorNumber,
-                                        .revision = _revision,
-                                        .strokes = {_strokes.begin(), _strokes.end()},
-                                        .stats = _stats,
-                                        .removedActors = {_removedActors.begin(), _removedActors.end()}};
-    for (const auto& [_, share] : _shares) {
-        for (const auto& [stroke, _] : share.undone) snapshot.undone.push_back({stroke.first, stroke.second});
-        if (share.plan) snapshot.plans.push_back(*share.plan);
+RealtimeDrawingSnapshotDto RealtimeDrawingStateStore::BuildSnapshot(int player) const {
+    RealtimeDrawingSnapshotDto snapshot{.ownerActorNumber = player};
+    for (const auto& [owner, part] : _parts) {
+        if (player != 0 && player != owner) continue;
+        snapshot.strokes.insert(snapshot.strokes.end(), part.strokes.begin(), part.strokes.end());
+        if (part.stats) snapshot.stats.push_back(*part.stats);
+        if (part.plan) snapshot.plans.push_back({owner, *part.plan});
     }
-    for (DrawStatsDTO& stats : snapshot.stats) stats.actorNumber = LastDrewAs(stats.actorNumber);
-    for (RealtimePlanSnapshotItemDto& item : snapshot.plans) item.actorNumber = LastDrewAs(item.actorNumber);
     return snapshot;
 }
 
-// Who has come back only to finish has drawn nothing under the new number, and it would tell the others nothing.
-int RealtimeDrawingStateStore::LastDrewAs(int actorNumber) const {
-    const auto latest = std::ranges::find(_strokes.rbegin(), _strokes.rend(), _seats->PlayerOf(actorNumber),
-                                          [this](const Item& item) { return _seats->PlayerOf(item.actorNumber); });
-    return latest == _strokes.rend() ? actorNumber : latest->actorNumber;
-}
-
-bool RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
-    const size_t heard = _strokes.size();
-    std::map<Name, size_t> known;
-    for (size_t i = 0; i < heard; ++i) known[{_seats->PlayerOf(_strokes[i].actorNumber), _strokes[i].name}] = i;
-    std::vector<bool> isConfirmed(heard);
-    std::set<int> caughtUp;
-    bool changed = false;
-    for (const Item& item : snapshot.strokes) {
-        const int actor = item.actorNumber > 0 ? item.actorNumber : item.stroke.actorNumber;
-        if (actor <= 0 || Optimizer::GetPointCount(item.stroke) < 2) continue;
-        FinalStrokeData stroke = Thinned(item.stroke);
-        const Name name{_seats->PlayerOf(actor), NameOf(stroke)};
-        auto& undone = _shares[_seats->SeatOf(actor)].undone;
-        if (const auto taken = undone.find(name); taken != undone.end()) {
-            if (taken->second) continue;  // while the snapshot was on its way
-            undone.erase(taken);
-        }
-        const int sequence = item.sequence > 0 ? item.sequence : _nextSequence + 1;
-        if (const auto same = known.find(name); same != known.end()) {
-            _strokes[same->second].sequence = sequence;  // in one order with those that we have missed
-            _nextSequence = std::max(_nextSequence, sequence);
-            isConfirmed[same->second] = true;
-        } else if (Keep(actor, sequence, std::move(stroke))) {
-            caughtUp.insert(actor);
-            changed = true;
-        }
-    }
-    // What was heard of an actor while the snapshot was on its way is later than what only the snapshot has of it.
-    for (size_t i = 0; i < heard; ++i) {
-        Item& item = _strokes[i];
-        const bool isLater = !isConfirmed[i] && caughtUp.contains(item.actorNumber);
-        if (isLater && _nextSequence < kLastSequence) item.sequence = ++_nextSequence;
-    }
-    std::ranges::sort(_strokes, {}, &Item::sequence);
-    ShareOutPaint();
-    for (const DrawStatsDTO& stats : snapshot.stats) changed |= Keep(stats);
-    for (const RealtimePlanSnapshotItemDto& item : snapshot.plans) KeepPlan(item.actorNumber, item.plan);
-    for (const int actor : snapshot.removedActors) changed |= actor > 0 && _removedActors.insert(actor).second;
-    if (changed) _revision = std::max(_revision, snapshot.revision) + 1;
-    return changed;
+void RealtimeDrawingStateStore::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
+    const int player = snapshot.ownerActorNumber;
+    if (player <= 0) return;
+    Part& part = _parts[player] = {.isKnown = true};
+    for (const FinalStrokeData& stroke : snapshot.strokes) AddFinalStroke(player, stroke);
+    for (const DrawStatsDTO& stats : snapshot.stats) part.stats = stats;
+    for (const RealtimePlanSnapshotItemDto& item : snapshot.plans) part.plan = item.plan;
+    ++_revision;
 }
 
 }  // namespace quenrel

@@ -15,7 +15,7 @@ public:
     void SendJsonToOthers(std::string_view method, std::string json);  // too long a text is dropped, not cut
     void SendToOthers(std::string_view method, const std::vector<RoomValue>& arguments);
 
-    int LocalActorNumber() const { return client.LocalPlayer().ActorNumber; }
+    int LocalNumber() const { return client.LocalPlayer().Number; }
 
     RoomClient& client;
 

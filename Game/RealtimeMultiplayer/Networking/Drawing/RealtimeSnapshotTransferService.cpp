@@ -8,138 +8,139 @@
 
 namespace quenrel {
 
-namespace {
+// --- asking ------------------------------------------------------------------------------------------------------
 
-constexpr double kSecondsBetweenAnswers = 10;  // to one actor; a game leaves 15 between its requests
-constexpr size_t kMostActors = 64, kMostSeats = 4;
-constexpr int kLargestCounter = 1'000'000'000;  // so that counting on from it can't overflow
-
-void DropWhatIsNotSound(RealtimeDrawingSnapshotDto& snapshot) {
-    std::erase_if(snapshot.strokes,
-                  [](const auto& item) { return item.sequence > kLargestCounter || !IsSound(item.stroke); });
-    std::erase_if(snapshot.stats, [](const DrawStatsDTO& stats) { return !IsSound(stats); });
-    snapshot.revision = std::min(snapshot.revision, kLargestCounter);
-    std::erase_if(snapshot.plans, [](const auto& item) { return !IsSound(item.plan); });
-    const auto keep = [](auto& list, size_t most) { list.resize(std::min(list.size(), most)); };
-    keep(snapshot.stats, kMostActors);
-    keep(snapshot.removedActors, kMostActors);
-    keep(snapshot.plans, kMostSeats);
-    keep(snapshot.undone, kMostSeats * RealtimeDrawingStateStore::kMostStrokesOfASeat);
+void RealtimeSnapshotTransferService::Ask(int player) {
+    Question& question = _questions[player];
+    question.isOpen = true;
+    question.actor = -1;  // whoever was asked before
 }
 
-// No stroke's text is longer, whatever its numbers and letters.
-size_t MostBytesOf(const FinalStrokeData& stroke) {
-    return 320 + 6 * (stroke.playerId.size() + stroke.sortingLayer.size()) + 16 * (stroke.xs.size() + stroke.ys.size());
+bool RealtimeSnapshotTransferService::IsMissing() const {
+    const RealtimeRoom* room = _sender.client.CurrentRoom();
+    return room && room->PlayerCount() > 1 &&
+           std::ranges::any_of(_questions, [](const auto& entry) { return entry.second.isOpen; });
 }
 
-// Whoever has drawn far more than a match allows loses the latest of it here, so that everybody else's strokes
-// arrive soon, and in no more chunks than a game accepts.
-void KeepEachSeatToItsShare(RealtimeDrawingSnapshotDto& snapshot, const RoomSeats& seats) {
-    constexpr size_t kBytesOfASeat = 2'000'000;    // 60 strokes count as 270,000
-    std::map<std::pair<int, bool>, size_t> bytes;  // of a seat's host, and of all its guests
-    std::erase_if(snapshot.strokes, [&](const auto& item) {
-        const std::pair share(seats.SeatOf(item.actorNumber), seats.IsGuest(item.actorNumber));
-        return (bytes[share] += MostBytesOf(item.stroke)) > kBytesOfASeat;
-    });
+// The master has been here longest, and its word holds for all. If it has come back itself, somebody else may know
+// more.
+int RealtimeSnapshotTransferService::ActorToAsk(const RealtimePlayer& player) const {
+    if (player.ActorNumber > 0) return player.ActorNumber;
+    return _sender.client.IsMasterClient() ? kEverybody : _sender.client.CurrentRoom()->MasterActor;
 }
 
-}  // namespace
-
-// --- the returning player ----------------------------------------------------------------------------------------
-
-void RealtimeSnapshotTransferService::RequestSnapshotFromMaster() {
-    _isSnapshotMissing = true;
-    AskIfDue();
-}
-
-void RealtimeSnapshotTransferService::AskIfDue() {
-    RoomClient& client = _sender.client;
-    if (!_isSnapshotMissing || !_sender.CanSendRoomRpc() || client.IsMasterClient()) return;
-    const RealtimeRoom& room = *client.CurrentRoom();
-    if (_askedActor == room.MasterActor) return;
-    const bool isTooSoon = room.Name == _lastSnapshotRequestRoomName &&
-                           Time::RealNow() - _lastSnapshotRequestTime < SnapshotRequestCooldownSeconds;
-    if (isTooSoon && _askedActor == 0) return;
-
-    _askedActor = room.MasterActor;
-    _lastSnapshotRequestRoomName = room.Name;
-    _lastSnapshotRequestTime = Time::RealNow();
-    if (!client.CallMaster(RealtimeCalls::DrawingSnapshotRequest, {_sender.LocalActorNumber()})) {
-        LogWarning("[RTM] Snapshot request failed: the client refused it");
+void RealtimeSnapshotTransferService::AskIfDue(int player, Question& question) {
+    const RealtimeRoom& room = *_sender.client.CurrentRoom();
+    const RealtimePlayer& owner = *room.FindMember(player);
+    const int actor = ActorToAsk(owner);
+    const double now = Time::RealNow();
+    const bool hasWaited = question.actor == actor && now - question.askedAt > SnapshotRequestCooldownSeconds;
+    if (actor == kEverybody && _store.Knows(player) && (room.PlayerCount() == 1 || hasWaited)) {
+        question.isOpen = false;  // nobody knows more than we do
+        return;
+    }
+    if ((question.actor == actor && !hasWaited) || now - question.answeredAt < kSecondsBetweenAnswers) return;
+    question.actor = actor;
+    question.askedAt = now;
+    const std::vector<RoomValue> arguments{_sender.LocalNumber(), player};
+    if (actor == kEverybody) {
+        _sender.client.CallOthers(RealtimeCalls::DrawingSnapshotRequest, arguments);
+    } else {
+        _sender.client.CallPlayer(actor, RealtimeCalls::DrawingSnapshotRequest, arguments);
     }
 }
 
-void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_view json, int sender) {
-    const RealtimeRoom* room = _sender.client.CurrentRoom();
-    if (!room || _askedActor == 0 || (sender != _askedActor && sender != room->MasterActor)) return;
+void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_view json, const RealtimePlayer& sender) {
+    const auto isAsked = [&sender](const Question& question) {
+        return question.isOpen && (question.actor == sender.ActorNumber || question.actor == kEverybody);
+    };
+    if (std::ranges::none_of(_questions, [&](const auto& entry) { return isAsked(entry.second); })) return;
     auto chunk =
         ReadPeerRecord<RealtimeDrawingSnapshotChunkDto>(json, "[RTM] Failed to parse drawing snapshot chunk: ");
-    if (!chunk || chunk->targetActorNumber != _sender.LocalActorNumber()) return;
-    if (chunk->senderActorNumber > 0 && chunk->senderActorNumber != sender) return;
-
+    if (!chunk || chunk->targetActorNumber != _sender.client.LocalPlayer().ActorNumber) return;
     auto snapshot =
-        ReadPeerRecord<RealtimeDrawingSnapshotDto>(_incoming.Add(sender, std::move(*chunk)).value_or(""),
+        ReadPeerRecord<RealtimeDrawingSnapshotDto>(_incoming.Add(sender.ActorNumber, std::move(*chunk)).value_or(""),
                                                    "[RTM] Failed to rebuild drawing snapshot from chunks: ");
     if (!snapshot) return;
-    _isSnapshotMissing = false;
-    _askedActor = 0;
-    DropWhatIsNotSound(*snapshot);
+    const auto question = _questions.find(snapshot->ownerActorNumber);
+    if (question == _questions.end() || !isAsked(question->second)) return;
+    question->second = {.answeredAt = Time::RealNow()};
+
+    const auto isNotSound = [](const auto& record) { return !IsSound(record); };
+    std::erase_if(snapshot->strokes, isNotSound);
+    std::erase_if(snapshot->stats, isNotSound);
+    std::erase_if(snapshot->plans, [](const auto& item) { return !IsSound(item.plan); });
     OnSnapshotReceived.Raise(*snapshot);
 }
 
-// --- the master --------------------------------------------------------------------------------------------------
+// --- telling -----------------------------------------------------------------------------------------------------
 
-void RealtimeSnapshotTransferService::HandleReceiveSnapshotRequest(int requesterActor, int sender) {
-    if (!_sender.CanSendRoomRpc() || !_sender.client.IsMasterClient() || requesterActor != sender) return;
-    _answers.try_emplace(sender);  // asking again and again makes no more work
+bool RealtimeSnapshotTransferService::MayTellOf(int player) const {
+    const RealtimePlayer* owner = _sender.client.CurrentRoom()->FindMember(player);
+    return owner && _store.Knows(player) && (player == _sender.LocalNumber() || owner->ActorNumber == 0);
 }
 
-std::deque<std::string> RealtimeSnapshotTransferService::WriteSnapshotFor(int targetActorNumber) {
-    const int local = _sender.LocalActorNumber();
-    const RealtimeDrawingSnapshotChunkDto chunk{
-        .transferId = fmt::format("{}_{}_{}", local, targetActorNumber, _ticks.Next()),
-        .senderActorNumber = local,
-        .targetActorNumber = targetActorNumber};
-    RealtimeDrawingSnapshotDto snapshot = _store.BuildSnapshot(local);
-    KeepEachSeatToItsShare(snapshot, _store.Seats());
-    return WriteChunks(chunk, ToJson(snapshot), SafeChunkChars);
+void RealtimeSnapshotTransferService::HandleReceiveSnapshotRequest(int player, const RealtimePlayer& sender) {
+    if (!_sender.CanSendRoomRpc() || !MayTellOf(player)) return;
+    Answer& answer = _answers[{sender.Seat, player}];
+    answer.actor = sender.ActorNumber;
+    answer.askedAt = Time::RealNow();
 }
 
-void RealtimeSnapshotTransferService::SendSnapshotTo(int targetActorNumber, Answer& answer) {
-    if (!answer.writtenAt) {
-        answer = {Time::RealNow(), WriteSnapshotFor(targetActorNumber)};
-        return;  // a long one is work enough for this frame
+// What we still ask for ourselves, somebody else may know better. But then they have told the master by now.
+bool RealtimeSnapshotTransferService::IsDue(int player, const Answer& answer) const {
+    constexpr double kSecondsForWhoKnowsBetter = 5;
+    const double now = Time::RealNow();
+    if (answer.actor == 0 || now - answer.sentAt < kSecondsBetweenAnswers) return false;
+    const auto question = _questions.find(player);
+    return question == _questions.end() || !question->second.isOpen ||
+           (answer.actor == _sender.client.CurrentRoom()->MasterActor &&
+            now - answer.askedAt > kSecondsForWhoKnowsBetter);
+}
+
+// One in a frame, and no more often to anybody who asks again and again.
+void RealtimeSnapshotTransferService::AnswerIfDue() {
+    const double now = Time::RealNow();
+    std::erase_if(_answers, [now](const auto& entry) {
+        return entry.second.actor == 0 && now - entry.second.sentAt > kSecondsBetweenAnswers;
+    });
+    for (auto& [question, answer] : _answers) {
+        if (_allowance <= 0 || !IsDue(question.second, answer)) continue;
+        answer.sentAt = now;
+        return Tell(std::exchange(answer.actor, 0), question.second);
     }
-    for (std::deque<std::string>& unsent = answer.unsent; !unsent.empty() && _allowance >= 1; --_allowance) {
-        if (!_sender.client.CallPlayer(targetActorNumber, RealtimeCalls::DrawingSnapshotChunk,
-                                       {std::move(unsent.front())})) {
-            unsent.clear();
+}
+
+// All at once: what we draw or take back from here on reaches them later, and belongs on top.
+void RealtimeSnapshotTransferService::Tell(int actor, int player) {
+    if (!MayTellOf(player)) return;
+    const int self = _sender.client.LocalPlayer().ActorNumber;
+    const RealtimeDrawingSnapshotChunkDto chunk{.transferId = fmt::format("{}_{}_{}", self, actor, _ticks.Next()),
+                                                .senderActorNumber = self,
+                                                .targetActorNumber = actor};
+    RealtimeDrawingSnapshotDto drawn = _store.BuildSnapshot(player);
+    for (FinalStrokeData& stroke : drawn.strokes) stroke.playerId.clear();
+    for (std::string& text : WriteChunks(chunk, ToJson(drawn), SafeChunkChars)) {
+        --_allowance;
+        if (!_sender.client.CallPlayer(actor, RealtimeCalls::DrawingSnapshotChunk, {std::move(text)})) {
             return LogWarning("[RTM] DrawingSnapshot chunk send failed: the client refused it");
         }
-        unsent.pop_front();
     }
 }
 
 void RealtimeSnapshotTransferService::Update() {
-    AskIfDue();
     _incoming.DropExpired();
     _allowance = std::min(_allowance + kChunksASecond * Time::UnscaledDelta(), kChunksAtOnce);
-    const RealtimeRoom* room = _sender.client.CurrentRoom();
-    std::erase_if(_answers, [&](const auto& entry) {
-        const auto& [actor, answer] = entry;
-        if (!room || !room->FindPlayer(actor)) return true;
-        return answer.writtenAt && answer.unsent.empty() &&
-               Time::RealNow() - *answer.writtenAt > kSecondsBetweenAnswers;
-    });
-    // The latest to come goes first: whoever keeps asking has been here longer.
-    for (auto next = _answers.rbegin(); next != _answers.rend() && _allowance >= 1; ++next) {
-        SendSnapshotTo(next->first, next->second);
+    const RealtimeRoom& room = *_sender.client.CurrentRoom();
+    std::erase_if(_questions, [&room](const auto& entry) { return !room.FindMember(entry.first); });
+    for (auto& [player, question] : _questions) {
+        if (question.isOpen) AskIfDue(player, question);
     }
+    AnswerIfDue();
 }
 
 void RealtimeSnapshotTransferService::Clear() {
-    _isSnapshotMissing = false;
-    _askedActor = 0;
+    _questions.clear();
     _incoming.Clear();
     _answers.clear();
 }

@@ -1,7 +1,7 @@
-// A returning player asks the master for all that has been drawn, and gets it in chunks.
+// Who comes back has missed what the others drew, and the others what was drawn into the broken connection. So both
+// ask, and are told all of it anew: by the player who drew it, since nobody else is believed about who is here, and of
+// who is away by the master.
 #pragma once
-
-#include <deque>
 
 #include "Game/RealtimeMultiplayer/Networking/Drawing/Chunks.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeDrawingStateStore.h"
@@ -12,49 +12,52 @@ namespace quenrel {
 class RealtimeSnapshotTransferService {
 public:
     static constexpr size_t SafeChunkChars = 200;
-    static constexpr int kMostChunks = 65'536;  // 240 strokes have about 3,000
+    static constexpr int kMostChunks = 16'384;  // 60 strokes have about 800
     static constexpr float SnapshotRequestCooldownSeconds = 15;
 
     RealtimeSnapshotTransferService(RealtimeRpcSender& sender, const RealtimeDrawingStateStore& store)
         : _sender(sender), _store(store) {}
 
-    // Within the cooldown of this room's last request it leaves when that is over. A master who goes without having
-    // answered is followed by the next.
-    void RequestSnapshotFromMaster();
-    bool IsMissing() const { return _isSnapshotMissing && !_sender.client.IsMasterClient(); }
-    // They count only while our request is open, and only from the player who was asked or the present master.
-    void HandleReceiveSnapshotChunk(std::string_view json, int sender);
-    Event<const RealtimeDrawingSnapshotDto&> OnSnapshotReceived;  // without the strokes and stats that weren't sound
+    void Ask(int player);  // what is known of their drawing may be out of date
+    bool IsMissing() const;
+    void HandleReceiveSnapshotChunk(std::string_view json, const RealtimePlayer& sender);
+    Event<const RealtimeDrawingSnapshotDto&> OnSnapshotReceived;  // without what wasn't sound
 
-    void HandleReceiveSnapshotRequest(int requesterActor, int sender);  // answered by the next Update
+    void HandleReceiveSnapshotRequest(int player, const RealtimePlayer& sender);  // answered by the next Update
 
     void Update();  // once a frame
     void Clear();
 
 private:
-    // The server shuts out whoever floods it, so nobody may get the master to do that. The snapshots of a real match
-    // leave at once; what goes beyond them trickles.
-    static constexpr double kChunksAtOnce = 10'000, kChunksASecond = 350;
+    static constexpr int kEverybody = 0;
+    static constexpr double kSecondsBetweenAnswers = 10;  // to one seat, about one player
+    // The server shuts out whoever floods it, so nobody may get us to do that.
+    static constexpr double kChunksAtOnce = 5000, kChunksASecond = 350;
 
+    struct Question {
+        bool isOpen = false;
+        int actor = -1;  // who was asked
+        double askedAt = -999, answeredAt = -999;
+    };
     struct Answer {
-        std::optional<double> writtenAt;
-        std::deque<std::string> unsent;
+        int actor = 0;  // who gets it; 0 once it has left
+        double askedAt = 0, sentAt = -999;
     };
 
-    void AskIfDue();
-    std::deque<std::string> WriteSnapshotFor(int targetActorNumber);
-    void SendSnapshotTo(int targetActorNumber, Answer& answer);
+    int ActorToAsk(const RealtimePlayer& player) const;
+    void AskIfDue(int player, Question& question);
+    void AnswerIfDue();
+    bool MayTellOf(int player) const;
+    bool IsDue(int player, const Answer& answer) const;
+    void Tell(int actor, int player);
 
     RealtimeRpcSender& _sender;
     const RealtimeDrawingStateStore& _store;
 
-    bool _isSnapshotMissing = false;
-    int _askedActor = 0;  // 0 while no request is open
-    double _lastSnapshotRequestTime = -999;
-    std::string _lastSnapshotRequestRoomName;
+    std::map<int, Question> _questions;  // by the player whose drawing it is
     ChunkAccumulator _incoming{kMostChunks};
 
-    std::map<int, Answer> _answers;  // by the actor who asked
+    std::map<std::pair<int, int>, Answer> _answers;  // by the seat that asked, and whose drawing it wants
     TransferTicks _ticks;
     double _allowance = kChunksAtOnce;
 };

@@ -1,13 +1,12 @@
 // Finished strokes and animation plans go to all others in chunks. A transfer that stops is never taken up again.
 #pragma once
 
+#include "Game/DrawScripts/Strokes/FinalStrokeData.h"
+#include "Game/GuidedDrawing/FinalAnimation/FinalDrawingAnimationPlan.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/Chunks.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/RealtimeRpcSender.h"
 
 namespace quenrel {
-
-struct FinalDrawingAnimationPlan;
-struct FinalStrokeData;
 
 // What the two kinds share: a player's text on its way to the others.
 class ChunkedTransfer {
@@ -21,7 +20,7 @@ public:
 protected:
     ChunkedTransfer(RealtimeRpcSender& sender, const char* what, const char* method);
 
-    void SendText(int actorNumber, std::string_view record);
+    void SendText(std::string_view record);
     std::string TakeChunk(std::string_view json, int sender);  // empty until a transfer is whole
 
 private:
@@ -37,17 +36,18 @@ class RealtimeFinalStrokeTransfer : public ChunkedTransfer {
 public:
     explicit RealtimeFinalStrokeTransfer(RealtimeRpcSender& sender);
 
-    void Send(const FinalStrokeData& stroke);
-    void HandleReceiveChunk(std::string_view json, int sender);
+    void Send(const FinalStrokeData& stroke) { SendText(ToJson(stroke)); }
+    void HandleReceiveChunk(std::string_view json, int sender) { HandleReceiveWhole(TakeChunk(json, sender), sender); }
+    void HandleReceiveWhole(std::string_view json, int sender);  // from a game that doesn't send it in chunks
 
-    Event<int, const FinalStrokeData&> OnStrokeReceived;  // sound, the sender's own, and of two points or more
+    Event<int, const FinalStrokeData&> OnStrokeReceived;  // sound, and the sender's own
 };
 
 class RealtimeFinalAnimationPlanTransfer : public ChunkedTransfer {
 public:
     explicit RealtimeFinalAnimationPlanTransfer(RealtimeRpcSender& sender);
 
-    void Send(int actorNumber, const FinalDrawingAnimationPlan* plan);
+    void Send(const FinalDrawingAnimationPlan& plan) { SendText(ToJson(plan)); }
     void HandleReceiveChunk(std::string_view json, int sender);
 
     Event<int, const FinalDrawingAnimationPlan&> OnPlanReceived;

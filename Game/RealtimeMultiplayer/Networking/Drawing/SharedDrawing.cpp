@@ -28,11 +28,6 @@ std::optional<uint32_t> AsName(const std::vector<RoomValue>& arguments) {
     return name && std::in_range<uint32_t>(*name) ? std::optional(static_cast<uint32_t>(*name)) : std::nullopt;
 }
 
-std::string IdOf(const RealtimePlayer& player) {
-    const std::string id = PropertyText(player.CustomProperties, PlayerKeys::PlayerId);
-    return id.size() <= kLongestPeerName ? id : "";
-}
-
 template <class... Args>
 void PassOn(Event<Args...>& from, Event<Args...>& to) {
     from.Subscribe(&to, [&to](Args... args) { to.Raise(args...); });
@@ -49,65 +44,64 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
     PassOn(messages.OnAppendLineReceived, service.OnAppendLineReceived);
     PassOn(messages.OnEndLineReceived, service.OnEndLineReceived);
     PassOn(messages.OnRemoveLineReceived, service.OnRemoveLineReceived);
-    PassOn(messages.OnFinalStrokeReceived, service.OnFinalStrokeReceived);
-    strokes.OnStrokeReceived.Subscribe(this, &SharedDrawing::OnStrokeReceived);
-    snapshots.OnSnapshotReceived.Subscribe(this, &SharedDrawing::OnSnapshotReceived);
-    messages.OnDrawStatsReceived.Subscribe(this, &SharedDrawing::OnStatsReceived);
+    PassOn(messages.OnDrawStatsReceived, service.OnDrawStatsReceived);
+    strokes.OnStrokeReceived.Subscribe(
+        this, [this](int player, const FinalStrokeData& stroke) { OnStrokeReceived(player, stroke); });
+    snapshots.OnSnapshotReceived.Subscribe(
+        this, [this](const RealtimeDrawingSnapshotDto& snapshot) { OnSnapshotReceived(snapshot); });
     plans.OnPlanReceived.Subscribe(this, &SharedDrawing::OnPlanReceived);
-    PassOn(seats.Taken, service.OnSeatTaken);
     client.JoinedRoom.Subscribe(this, &SharedDrawing::OnJoinedRoom);
-    client.LeftRoom.Subscribe(this, &SharedDrawing::OnLeftRoom);
-    client.RoomPropertiesChanged.Subscribe(this, [this](const Properties&) { NoteBeginOfMatch(); });
-    client.PlayerEntered.Subscribe(this, &SharedDrawing::Seat);
-    client.PlayerPropertiesChanged.Subscribe(
-        this, [this](const RealtimePlayer& player) { seats.Learn(player.ActorNumber, IdOf(player)); });
-    client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer& player) { seats.Leave(player.ActorNumber); });
+    client.LeftRoom.Subscribe(this, &SharedDrawing::DropTransfers);  // what was drawn stays, for a return
+    client.PlayerEntered.Subscribe(this, &SharedDrawing::OnPlayerEntered);
+    client.PlayerLeft.Subscribe(this, [this](const RealtimePlayer&) { ForgetWhoHasNoSeat(); });
+    client.MatchBegun.Subscribe(this, &SharedDrawing::Begin);
 }
 
 // --- coming and going ------------------------------------------------------------------------------------------------
 
 void SharedDrawing::OnJoinedRoom() {
     const RealtimeRoom& room = *sender.client.CurrentRoom();
-    const bool isBack = room.Name == _roomName && seats.CanGoOnAs(sender.LocalActorNumber());
-    if (isBack) {
-        store.KeepWhatOthersDrew();  // our pen may have been lifted since
-        Seat(sender.client.LocalPlayer());
-    } else {
+    const std::string& ticket = sender.client.Ticket();
+    const bool hasMissedBegin = room.HasBegun && !_hasBegun;
+    if (ticket.empty() || ticket != _ticket || hasMissedBegin) {
         store.Clear();
-        seats.Open(room.MaxPlayers);
-        _roomName = room.Name;
-        _hasBegun = false;
+        store.Open(sender.LocalNumber());
+        _ticket = ticket;
+        _hasBegun = room.HasBegun;
     }
-    // Friends who had left may be back too. They get their seats before anybody who is new.
-    for (const bool isKnown : {true, false}) {
-        for (const auto& [actor, player] : room.Players) {
-            if (seats.Knows(IdOf(player)) == isKnown) Seat(player);
+    ForgetWhoHasNoSeat();
+    if (_hasBegun) {
+        for (const auto& [_, player] : room.Players) {
+            if (player.Number != sender.LocalNumber()) snapshots.Ask(player.Number);
         }
+        for (const auto& [number, _] : room.Away) snapshots.Ask(number);
     }
-    NoteBeginOfMatch();
     RunSafe(UpdateWhileInRoom(), "Tending a room's transfers");
 }
 
-// Once, whatever is written into the room later. What was scribbled in the lobby is no part of the picture.
-void SharedDrawing::NoteBeginOfMatch() {
-    const RealtimeRoom* room = sender.client.CurrentRoom();
-    if (_hasBegun || !room || !IsPropertyTrue(room->CustomProperties, RoomKeys::Go)) return;
-    _hasBegun = true;
-    seats.ForgetAbsent();
+void SharedDrawing::OnPlayerEntered(const RealtimePlayer& player) {
+    ForgetWhoHasNoSeat();
+    if (player.Number == player.ActorNumber) {
+        store.Open(player.Number);
+    } else if (_hasBegun) {
+        snapshots.Ask(player.Number);
+    }
+}
+
+// Each seat has its owner's strokes and one guest's at most. So everybody has the same, and it costs nothing if
+// somebody comes again and again.
+void SharedDrawing::ForgetWhoHasNoSeat() {
+    for (const int player : store.Players()) {
+        if (sender.client.CurrentRoom()->FindMember(player)) continue;
+        store.Forget(player);
+        _service.OnDrawingSnapshotApplied.Raise({.ownerActorNumber = player});
+    }
+}
+
+void SharedDrawing::Begin() {
+    if (std::exchange(_hasBegun, true) || !sender.client.InRoom()) return;
     store.Clear();
-}
-
-void SharedDrawing::Seat(const RealtimePlayer& player) {
-    const std::string key = PropertyText(player.CustomProperties, PlayerKeys::ReturnKey);
-    if (player.ActorNumber == sender.LocalActorNumber()) return seats.EnterSelf(player.ActorNumber, IdOf(player), key);
-    seats.Enter(player.ActorNumber, IdOf(player), player.NickName, key);
-}
-
-// What has been seen stays, for a return into a room where nobody may be left who knows it.
-void SharedDrawing::OnLeftRoom() {
-    DropTransfers();
-    store.KeepWhatOthersDrew();
-    seats.LeaveAll();
+    for (const auto& [_, player] : sender.client.CurrentRoom()->Players) store.Open(player.Number);
 }
 
 Task<> SharedDrawing::UpdateWhileInRoom() {
@@ -128,112 +122,97 @@ void SharedDrawing::DropTransfers() {
 void SharedDrawing::Clear() {
     DropTransfers();
     store.Clear();
-    _roomName.clear();
+    _ticket.clear();
 }
 
 // --- calls -------------------------------------------------------------------------------------------------------
 
 void SharedDrawing::Receive(const RoomCall& call) {
-    using namespace RealtimeCalls;
     if (call.Arguments.empty()) return;
-    const int from = call.Sender->ActorNumber;
-    const auto isOneOf = [&call](auto... methods) { return ((call.Method == methods) || ...); };
-    if (isOneOf(BeginLine, FinalStroke, FinalStrokeChunk)) seats.BeginToDraw(from);
-    if (!seats.Sits(from) && !isOneOf(DrawingSnapshotRequest, DrawingSnapshotChunk)) return;
     if (const std::string* json = std::get_if<std::string>(&call.Arguments.front())) {
-        ReceiveText(call.Method, *json, from);
+        ReceiveText(call.Method, *json, *call.Sender);
     } else {
-        ReceiveNumbers(call.Method, call.Arguments, from);
+        ReceiveNumbers(call.Method, call.Arguments, *call.Sender);
     }
 }
 
-void SharedDrawing::ReceiveText(std::string_view method, std::string_view json, int from) {
+// From here on everything is filed under the player's own number.
+void SharedDrawing::ReceiveText(std::string_view method, std::string_view json, const RealtimePlayer& from) {
     using namespace RealtimeCalls;
-    if (method == FinalStroke) return messages.HandleReceiveFinalStroke(json, from);  // the one that has no limit
+    if (method == FinalStroke) return strokes.HandleReceiveWhole(json, from.Number);  // the one that has no limit
     if (json.size() > RealtimeLimits::MaxRpcBytes) return;
-    if (method == AppendLine) return messages.HandleReceiveAppendLine(json, from);
-    if (method == BeginLine) return messages.HandleReceiveBeginLine(json, from);
-    if (method == DrawStats) return messages.HandleReceiveDrawStats(json, from);
-    if (method == FinalStrokeChunk) return strokes.HandleReceiveChunk(json, from);
-    if (method == FinalAnimationPlanChunk) return plans.HandleReceiveChunk(json, from);
+    if (method == AppendLine) return messages.HandleReceiveAppendLine(json, from.Number);
+    if (method == BeginLine) return messages.HandleReceiveBeginLine(json, from.Number);
+    if (method == DrawStats) return messages.HandleReceiveDrawStats(json, from.Number);
+    if (method == FinalStrokeChunk) return strokes.HandleReceiveChunk(json, from.Number);
+    if (method == FinalAnimationPlanChunk) return plans.HandleReceiveChunk(json, from.Number);
     if (method == DrawingSnapshotChunk) return snapshots.HandleReceiveSnapshotChunk(json, from);
 }
 
-void SharedDrawing::ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, int from) {
+void SharedDrawing::ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments,
+                                   const RealtimePlayer& from) {
     using namespace RealtimeCalls;
-    const std::optional<int> actor = AsInt(arguments.front());
-    if (!actor) return;
-    if (method == EndLine) return messages.HandleReceiveEndLine(*actor, from);
-    if (method == RemoveLine) return messages.HandleReceiveRemoveLine(*actor, AsName(arguments), from);
-    if (method == DrawingSnapshotRequest) return snapshots.HandleReceiveSnapshotRequest(*actor, from);
+    const std::optional<int> player = AsInt(arguments.front());
+    if (!player) return;
+    if (method == EndLine) return messages.HandleReceiveEndLine(*player, from.Number);
+    if (method == RemoveLine) return messages.HandleReceiveRemoveLine(*player, AsName(arguments), from.Number);
     if (arguments.size() < 2) return;
-    if (const auto emoji = AsInt(arguments[1]); emoji && method == Emoji) {
-        messages.HandleReceiveEmoji(*actor, *emoji, from);
+    if (const auto second = AsInt(arguments[1]); second && method == Emoji) {
+        messages.HandleReceiveEmoji(*player, *second, from.Number);
+    } else if (second && method == DrawingSnapshotRequest) {
+        snapshots.HandleReceiveSnapshotRequest(*second, from);
     } else if (const auto value = AsNumber(arguments[1]); value && method == Progress) {
-        messages.HandleReceiveProgress(*actor, *value, from);
+        messages.HandleReceiveProgress(*player, *value, from.Number);
     }
 }
 
-// --- finished strokes --------------------------------------------------------------------------------------------
+// --- what is drawn ---------------------------------------------------------------------------------------------------
 
 bool SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
-    NoteBeginOfMatch();  // who starts it draws before the server has confirmed that
-    if (stroke.actorNumber <= 0) stroke.actorNumber = sender.LocalActorNumber();
-    if (IsBlank(stroke.playerId)) stroke.playerId = _service.GetLocalRealtimePlayerId();
-    if (!IsSound(stroke)) return true;  // nobody would take it
+    const RealtimeRoom* room = sender.client.CurrentRoom();
+    // Who starts the match draws before the server has confirmed that.
+    if (room && IsPropertyTrue(room->CustomProperties, RoomKeys::Go)) Begin();
+    stroke.actorNumber = sender.LocalNumber();
+    stroke.playerId = _service.GetLocalRealtimePlayerId();
+    if (!IsSound(stroke) || Optimizer::GetPointCount(stroke) < 2) return true;  // nobody would take it
     stroke = Optimizer::SimplifyFinalStroke(std::move(stroke));
-    const bool isPainted = store.AddFinalStroke(stroke.actorNumber, stroke);
+    const FinalStrokeData* kept = store.AddFinalStroke(stroke.actorNumber, stroke);
     strokes.Send(stroke);
-    return isPainted;
+    return kept && !kept->isPlain;
 }
 
-void SharedDrawing::OnStrokeReceived(int actorNumber, const FinalStrokeData& received) {
-    FinalStrokeData stroke = Optimizer::SimplifyFinalStroke(received);
-    if (std::string id; IsBlank(stroke.playerId) && _service.TryGetPlayerRealtimeId(actorNumber, id)) {
-        stroke.playerId = id.size() <= kLongestPeerName ? id : "";
-    }
-    const int revision = store.Revision();
-    stroke.isPlain = !store.AddFinalStroke(actorNumber, stroke);
-    // Pages show what is kept, and no second version of it.
-    if (store.Revision() != revision) _service.OnFinalStrokeReceived.Raise(stroke);
+// Pages show what is kept, and no second version of it.
+void SharedDrawing::OnStrokeReceived(int player, FinalStrokeData stroke) {
+    stroke.playerId = IdOf(player);  // whatever it claims
+    const FinalStrokeData* kept = store.AddFinalStroke(player, std::move(stroke));
+    if (kept) _service.OnFinalStrokeReceived.Raise(FinalStrokeData(*kept));
 }
 
-void SharedDrawing::OnSnapshotReceived(const RealtimeDrawingSnapshotDto& snapshot) {
-    if (!ApplySnapshot(snapshot)) return;
-    if (_service.OnDrawingSnapshotApplied.HasSubscribers()) _service.OnDrawingSnapshotApplied.Raise(BuildSnapshot());
-    for (const DrawStatsDTO& stats : snapshot.stats) {
-        if (stats.actorNumber > 0) _service.OnDrawStatsReceived.Raise(stats);
-    }
+std::string SharedDrawing::IdOf(int player) const {
+    const RealtimePlayer* member = sender.client.CurrentRoom()->FindMember(player);
+    const std::string id = member ? PropertyText(member->CustomProperties, PlayerKeys::PlayerId) : "";
+    return id.size() <= kLongestPeerName ? id : "";
 }
 
-bool SharedDrawing::ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
-    for (const RealtimeFinalStrokeSnapshotItemDto& item : snapshot.strokes) {
-        seats.Recall(item.actorNumber, item.stroke.playerId);
-    }
-    for (const auto& [actor, name] : snapshot.undone) {
-        if (seats.IsLocal(actor)) continue;
-        if (const auto taken = store.RemoveStroke(actor, name)) _service.OnRemoveLineReceived.Raise(actor, &*taken);
-    }
-    const bool isAnythingNew = store.ApplySnapshot(snapshot);
-    for (const DrawStatsDTO& stats : snapshot.stats) seats.Finish(stats.actorNumber);
-    return isAnythingNew;
+void SharedDrawing::OnPlanReceived(int player, const FinalDrawingAnimationPlan& plan) {
+    store.KeepPlan(player, plan);
+    _service.OnFinalAnimationPlanReceived.Raise(player, plan);
 }
 
-// --- finished parts --------------------------------------------------------------------------------------------------
-
-void SharedDrawing::SendPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) {
-    if (plan) store.KeepPlan(actorNumber, *plan);
-    plans.Send(actorNumber, plan);
+void SharedDrawing::SendPlan(const FinalDrawingAnimationPlan& plan) {
+    store.KeepPlan(sender.LocalNumber(), plan);
+    plans.Send(plan);
 }
 
-void SharedDrawing::OnPlanReceived(int actorNumber, const FinalDrawingAnimationPlan& plan) {
-    store.KeepPlan(actorNumber, plan);
-    _service.OnFinalAnimationPlanReceived.Raise(actorNumber, plan);
-}
-
-void SharedDrawing::OnStatsReceived(const DrawStatsDTO& stats) {
-    seats.Finish(stats.actorNumber);
-    _service.OnDrawStatsReceived.Raise(stats);
+void SharedDrawing::OnSnapshotReceived(RealtimeDrawingSnapshotDto snapshot) {
+    const int player = snapshot.ownerActorNumber;
+    for (FinalStrokeData& stroke : snapshot.strokes) stroke.playerId = IdOf(player);
+    for (DrawStatsDTO& stats : snapshot.stats) stats.actorNumber = player;
+    store.ApplySnapshot(snapshot);
+    snapshot = store.BuildSnapshot(player);
+    _service.OnDrawingSnapshotApplied.Raise(snapshot);
+    for (const auto& item : snapshot.plans) _service.OnFinalAnimationPlanReceived.Raise(player, item.plan);
+    for (const DrawStatsDTO& stats : snapshot.stats) _service.OnDrawStatsReceived.Raise(stats);
 }
 
 }  // namespace quenrel

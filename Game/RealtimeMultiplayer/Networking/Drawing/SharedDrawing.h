@@ -16,16 +16,14 @@ public:
     SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& client, std::function<bool()> canSendRoomRpc);
 
     void Receive(const RoomCall& call);  // one that is unknown or has other arguments is ignored
-    // Stored even if it can't be sent. Whether its seat may paint it.
+    // Stored even if it can't be sent. Whether the player may paint it.
     bool SendFinalStroke(FinalStrokeData stroke);
-    void SendPlan(int actorNumber, const FinalDrawingAnimationPlan* plan);
-    RealtimeDrawingSnapshotDto BuildSnapshot() const { return store.BuildSnapshot(sender.LocalActorNumber()); }
-    bool ApplySnapshot(const RealtimeDrawingSnapshotDto& snapshot);  // whether anything was new
-    void Clear();                                                    // also what is kept for a return
+    void SendPlan(const FinalDrawingAnimationPlan& plan);
+    void Begin();  // the match, once: what was scribbled in the lobby is no part of the picture
+    void Clear();  // also what is kept for a return
 
-    RoomSeats seats;
     RealtimeRpcSender sender;
-    RealtimeDrawingStateStore store{seats};
+    RealtimeDrawingStateStore store;
     RealtimeDrawingMessagesService messages{sender, store};
     RealtimeFinalStrokeTransfer strokes{sender};
     RealtimeFinalAnimationPlanTransfer plans{sender};
@@ -33,20 +31,19 @@ public:
 
 private:
     void OnJoinedRoom();
-    void OnLeftRoom();
-    void Seat(const RealtimePlayer& player);
-    void NoteBeginOfMatch();
+    void OnPlayerEntered(const RealtimePlayer& player);
     void DropTransfers();
+    void ForgetWhoHasNoSeat();
     Task<> UpdateWhileInRoom();
-    void ReceiveText(std::string_view method, std::string_view json, int from);
-    void ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, int from);
-    void OnStrokeReceived(int actorNumber, const FinalStrokeData& received);
-    void OnSnapshotReceived(const RealtimeDrawingSnapshotDto& snapshot);
-    void OnPlanReceived(int actorNumber, const FinalDrawingAnimationPlan& plan);
-    void OnStatsReceived(const DrawStatsDTO& stats);
+    void ReceiveText(std::string_view method, std::string_view json, const RealtimePlayer& from);
+    void ReceiveNumbers(std::string_view method, const std::vector<RoomValue>& arguments, const RealtimePlayer& from);
+    void OnStrokeReceived(int player, FinalStrokeData stroke);
+    void OnSnapshotReceived(RealtimeDrawingSnapshotDto snapshot);
+    void OnPlanReceived(int player, const FinalDrawingAnimationPlan& plan);
+    std::string IdOf(int player) const;
 
     IRealtimeMultiplayerService& _service;
-    std::string _roomName;   // the last one
+    std::string _ticket;     // of the stay that the store is about
     bool _hasBegun = false;  // its match
 };
 

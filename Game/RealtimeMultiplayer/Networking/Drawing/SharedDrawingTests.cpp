@@ -64,10 +64,10 @@ FinalDrawingAnimationPlan WavingPlan() {
     return plan;
 }
 
-// The numbers of the strokes in a player's store, in its order.
+// The numbers of the strokes in a player's store, by who drew them.
 std::vector<int> Stored(RoomPlayer& player) {
     std::vector<int> numbers;
-    for (const auto& item : player.service.BuildDrawingSnapshot().strokes) numbers.push_back(item.stroke.sortingOrder);
+    for (const auto& stroke : player.service.BuildDrawingSnapshot().strokes) numbers.push_back(stroke.sortingOrder);
     return numbers;
 }
 
@@ -83,10 +83,10 @@ struct DrawingTogether : TestRoom {
         Settle();
     }
     void Undo(RoomPlayer& player) {
-        player.service.SendRemoveLine(player.service.LocalActorNumber());
+        player.service.SendRemoveLine();
         Settle();
     }
-    // Long enough after its last return to ask for a snapshot again.
+    // Long enough after its last return to be told everything again.
     void DropAndReturn(RoomPlayer& player) {
         LoseConnection(player);
         loop.StepFor(16);
@@ -97,17 +97,17 @@ struct DrawingTogether : TestRoom {
 TEST_F(DrawingTogether, EveryMessageArrivesAsItWasSentAndWithinItsLimit) {
     const Listener atMia(mia), atTom(tom), atZoe(zoe);
     const FinalDrawingAnimationPlan plan = WavingPlan();
-    tom.service.SendBeginLine({1.5f, -2.1f, 9}, 0.14f, {1, 0.5f, 0.1f, 1}, 2, "Füll", 101, 3, LineDrawnType{4});
+    tom.service.SendBeginLine({1.5f, -2.1f, 9}, 0.14f, {1, 0.5f, 0.1f, 1}, "Füll", 101, 3, LineDrawnType{4});
     tom.service.SendAppendLine(std::array{0.1f, -1.2345678f}, std::array{1e-7f, 4.0f});
-    tom.service.SendEndLine(2);
+    tom.service.SendEndLine();
     tom.service.SendFinalStroke(NumberedStroke(1, 200));
     tom.service.SendFinalStroke(NumberedStroke(2));
     tom.service.SendFinalStroke(NumberedStroke(3, 1));
-    tom.service.SendRemoveLine(2);
+    tom.service.SendRemoveLine();
     for (const float progress : {0.3f, 1.7f, -0.2f}) tom.service.SendProgress(progress);
     tom.service.SendEmoji(5);
-    tom.service.SendFinalAnimationPlan(2, &plan);
-    tom.service.SendFinalAnimationPlan(2, nullptr);
+    tom.service.SendFinalAnimationPlan(&plan);
+    tom.service.SendFinalAnimationPlan(nullptr);
     tom.service.SendDrawStats({.accuracy = 0.87f, .durationSec = 95, .lineCount = 41});
     Settle();
 
@@ -140,7 +140,7 @@ TEST_F(DrawingTogether, WhatDoesNotFitOrCannotBeDrawnIsNotSent) {
     const Listener atMia(mia);
     const size_t rest = ToJson(BeginLineData{}).size();
     for (const size_t bytes : {410, 411}) {
-        tom.service.SendBeginLine({}, 0, {0, 0, 0, 0}, 2, "ä" + std::string(bytes - rest - 2, 'x'), 0, 0, {});
+        tom.service.SendBeginLine({}, 0, {0, 0, 0, 0}, "ä" + std::string(bytes - rest - 2, 'x'), 0, 0, {});
     }
     tom.service.SendAppendLine(std::array{0.0f, 1.0f}, std::array{0.0f, NAN});
     tom.service.SendAppendLine(std::array{0.0f, 1.0f}, std::array{0.0f});
@@ -151,17 +151,21 @@ TEST_F(DrawingTogether, WhatDoesNotFitOrCannotBeDrawnIsNotSent) {
     EXPECT_EQ(log.Count("[RTM] SendAppendLine skipped: length mismatch xs=2 ys=1"), 1);
 }
 
-TEST_F(DrawingTogether, OutsideARoomNothingIsSaidOrKept) {
+TEST_F(DrawingTogether, WhatIsDrawnOutsideTheRoomIsToldAfterTheReturn) {
     Draw(tom, 1);
-    LoseConnection(tom);
-    const LogCapture quiet;
-    const FinalDrawingAnimationPlan plan = WavingPlan();
-    tom.service.SendFinalAnimationPlan(2, &plan);
-    tom.service.SendDrawStats({.actorNumber = 2});
-    tom.service.SendEmoji(1);
     Draw(tom, 2);
-    EXPECT_EQ(tom.service.GetDrawingSnapshotRevision(), 0);
-    EXPECT_THAT(quiet.Lines(), IsEmpty());
+    LoseConnection(tom);
+    {
+        const LogCapture quiet;
+        tom.service.SendDrawStats({});
+        tom.service.SendEmoji(1);
+        Undo(tom);
+        Draw(tom, 3);
+        EXPECT_THAT(quiet.Lines(), IsEmpty());
+    }
+    EXPECT_THAT(Stored(mia), ElementsAre(1, 2));
+    ComeBack(tom);
+    for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
 }
 
 TEST_F(DrawingTogether, AStrokeInOneMessageOrWithoutAnOwnerIsItsSenders) {
@@ -171,11 +175,10 @@ TEST_F(DrawingTogether, AStrokeInOneMessageOrWithoutAnOwnerIsItsSenders) {
                           {ToJson(RealtimeFinalStrokeChunkDto{2, "t", 0, 1, ToJson(NumberedStroke(2, 2))})});
     tom.client.CallOthers(DrawStats, {ToJson(DrawStatsDTO{})});
     Settle();
-    EXPECT_THAT(atMia.heard, ElementsAre("stroke " + ToJson(Owned(NumberedStroke(1, 100), 2, "")),
+    EXPECT_THAT(atMia.heard, ElementsAre("stroke " + ToJson(Owned(NumberedStroke(1, 100), 2, "uid:Tom")),
                                          "stroke " + ToJson(Owned(NumberedStroke(2, 2), 2, "uid:Tom")),
-                                         "stats " + ToJson(DrawStatsDTO{})));
+                                         "stats " + ToJson(DrawStatsDTO{.actorNumber = 2})));
     EXPECT_THAT(Stored(mia), ElementsAre(1, 2));
-    EXPECT_THAT(mia.service.GetAllStats(), IsEmpty());
 }
 
 // --- coming back -------------------------------------------------------------------------------------------------
@@ -188,22 +191,24 @@ TEST_F(DrawingTogether, WhoComesBackGetsAllStrokesOnce) {
     Undo(zoe);
     zoe.service.SendDrawStats({.accuracy = 0.5f});
 
-    // The others draw on all the while, so some strokes reach Tom both by themselves and in the snapshot.
+    // The others draw on all the while, and take every fifth stroke back.
     const Listener atTom(tom);
-    tom.service.JoinStartedRoom(kRoom, kPassword);
+    tom.service.JoinStartedRoom(kRoom, kPassword, tom.service.Ticket());
     for (int number = 4; number <= 240; ++number) {
-        (number % 2 ? mia : zoe).service.SendFinalStroke(NumberedStroke(number, 40));
+        RoomPlayer& author = number % 2 ? mia : zoe;
+        author.service.SendFinalStroke(NumberedStroke(number, 40));
+        if (number % 5 == 0) author.service.SendRemoveLine();
         loop.Step(1 / 60.0f);
     }
     Settle();
-    EXPECT_THAT(Stored(mia), AllOf(SizeIs(239), Not(Contains(3))));
-    EXPECT_THAT(Stored(tom), UnorderedElementsAreArray(Stored(mia)));
-    EXPECT_THAT(tom.service.BuildDrawingSnapshot().strokes, Contains(mia.service.BuildDrawingSnapshot().strokes[0]));
-    EXPECT_THAT(atTom.heard, AllOf(Contains(HasSubstr("snapshot")).Times(1), Contains(HasSubstr("stats")).Times(1)));
+    EXPECT_THAT(Stored(mia), AllOf(SizeIs(191), Not(Contains(3)), Not(Contains(240))));
+    EXPECT_EQ(Stored(tom), Stored(mia));
+    EXPECT_EQ(tom.service.BuildDrawingSnapshot().strokes, mia.service.BuildDrawingSnapshot().strokes);
+    EXPECT_THAT(atTom.heard, AllOf(Contains(HasSubstr("snapshot")).Times(2), Contains(HasSubstr("stats")).Times(1)));
     EXPECT_EQ(tom.service.GetAllStats(), zoe.service.GetAllStats());
 }
 
-TEST_F(DrawingTogether, AMasterWhoComesBackIsToldByTheNextOneAndCanUndoWhatItDrewBefore) {
+TEST_F(DrawingTogether, WhoComesBackCanUndoWhatWasDrawnBefore) {
     Draw(mia, 1);
     Draw(mia, 2);
     Draw(tom, 3);
@@ -215,43 +220,28 @@ TEST_F(DrawingTogether, AMasterWhoComesBackIsToldByTheNextOneAndCanUndoWhatItDre
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
 }
 
-TEST_F(DrawingTogether, WhoComesBackTwiceInARowGetsTheStrokesWhenItMayAskAgain) {
-    Draw(tom, 1);
-    const Listener atMia(mia);
-    for (int i = 0; i < 2; ++i) {
-        LoseConnection(tom);
-        ComeBack(tom);
-    }
-    EXPECT_THAT(atMia.calls, SizeIs(1));
-    loop.StepFor(15);
-    EXPECT_THAT(Stored(tom), ElementsAre(1));
-    loop.StepFor(16);
-    EXPECT_THAT(atMia.calls, SizeIs(2));
-}
-
-TEST_F(DrawingTogether, AMasterWhoGoesWithoutAnsweringIsFollowedByTheNext) {
-    Draw(tom, 1);
+TEST_F(DrawingTogether, WhoComesBackTwiceInARowIsToldEverythingALittleLater) {
     LoseConnection(tom);
-    mia.network.state = NetworkState::Silent;
     ComeBack(tom);
-    loop.StepFor(12);
-    EXPECT_THAT(Stored(tom), ElementsAre(1));
+    LoseConnection(tom);
+    Draw(mia, 1);
+    Draw(tom, 2);
+    ComeBack(tom);
+    loop.StepFor(11);
+    for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 2));
 }
 
-TEST_F(DrawingTogether, AnUndoReachesWhatIsStillOnItsWayInASnapshot) {
+TEST_F(DrawingTogether, OfWhoIsAwayTheMasterTellsOrElseTheNextOne) {
+    RoomPlayer ben(server, "Ben");
     LoseConnection(tom);
     Draw(zoe, 1);
-    Draw(zoe, 2);
-    mia.client.CallReceived.Subscribe(this, [this](const RoomCall& call) {
-        if (call.Method == DrawingSnapshotRequest) mia.network.state = NetworkState::Silent;
-    });
+    ComeBack(ben);  // as somebody new, who is told by Mia and Zoe
+    LoseConnection(zoe);
+    mia.network.state = NetworkState::Silent;
     ComeBack(tom);
-    Undo(zoe);
-    Draw(zoe, 3);
-    EXPECT_THAT(Stored(tom), ElementsAre(3));
-    mia.network.state = NetworkState::On;
-    Settle();
-    for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
+    EXPECT_THAT(Stored(tom), IsEmpty());
+    loop.StepFor(12);
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
 }
 
 TEST_F(DrawingTogether, AnUndoReachesWhoWasAwayThenAlsoFromSomebodyWhoHasBeenAwaySince) {
@@ -269,26 +259,48 @@ TEST_F(DrawingTogether, AnUndoReachesWhoWasAwayThenAlsoFromSomebodyWhoHasBeenAwa
     }
 }
 
-TEST_F(DrawingTogether, WhoComesBackReachesThoseWhoHaveMissedAnUndoOfWhichTheMasterKnowsNothing) {
+TEST_F(DrawingTogether, ASeatHasItsOwnersStrokesAndOneGuestsAtMost) {
+    Draw(zoe, 1);
     LoseConnection(zoe);
-    for (const int number : {1, 2}) Draw(tom, number);
-    LoseConnection(mia);
-    Undo(tom);
-    LoseConnection(tom);
-    for (RoomPlayer* player : {&zoe, &mia, &tom}) ComeBack(*player);
-    EXPECT_THAT(Stored(mia), ElementsAre(1, 2));
-    tom.service.RepeatOwnUndos();
-    Settle();
-    EXPECT_THAT(Stored(mia), ElementsAre(1));
+    std::deque<RoomPlayer> guests;
+    for (int number = 2; number < 12; ++number) {  // in hers and in the one that was free, by turns
+        RoomPlayer& guest = guests.emplace_back(server, "Guest");
+        ComeBack(guest);
+        Draw(guest, number);
+        EXPECT_THAT(Stored(tom), AllOf(Contains(1), Contains(number), SizeIs(Le(4u))));
+        guest.service.LeaveRoom();
+        Settle();
+    }
+    loop.StepFor(11);  // her seat has been told enough
+    ComeBack(zoe);
+    EXPECT_THAT(Stored(tom), AllOf(Contains(1), SizeIs(3)));
+    EXPECT_EQ(Stored(zoe), Stored(tom));
 }
 
-TEST_F(DrawingTogether, ASnapshotTooLargeForOneBurstDoesNotGetTheMasterShutOut) {
-    RealtimeDrawingSnapshotDto huge;
-    for (int i = 1; i <= 850; ++i) huge.strokes.push_back({i % 3 + 1, i, NumberedStroke(i, 200)});
+TEST_F(DrawingTogether, ARoomOfTheSameNameIsAnotherRoom) {
+    Draw(tom, 1);
+    LoseConnection(tom);
+    mia.service.LeaveRoom();
+    zoe.service.LeaveRoom();
+    Settle();
+    News(mia);
+    Gather({&mia});
+    tom.service.JoinStartedRoom(kRoom, kPassword, tom.service.Ticket());
+    EXPECT_THAT(News(tom), ElementsAre("join failed: Game does not exist"));
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
+    tom.service.JoinRoom(kRoom, kPassword);
+    EXPECT_THAT(News(tom), ElementsAre("joined"));
+    EXPECT_THAT(Stored(tom), IsEmpty());
+}
+
+TEST_F(DrawingTogether, AnAnswerOfTheLargestSizeGetsNobodyShutOut) {
+    RealtimeDrawingSnapshotDto huge{.ownerActorNumber = 1};
+    for (int i = 1; i <= 400; ++i) huge.strokes.push_back(NumberedStroke(i, 200));
     mia.service.ApplyDrawingSnapshot(huge);
+    ASSERT_THAT(Stored(mia), SizeIs(AllOf(Gt(200u), Lt(400u))));
     DropAndReturn(tom);
-    loop.StepUntil([&] { return tom.service.GetDrawingSnapshotRevision() > 0; }, 60);
-    EXPECT_THAT(Stored(tom), SizeIs(850));
+    loop.StepFor(5);
+    EXPECT_EQ(Stored(tom), Stored(mia));
     EXPECT_THAT(mia.news, IsEmpty());
 }
 
@@ -357,72 +369,63 @@ TEST_F(AHostileMember, GetsNoAbsurdNumberThrough) {
     EXPECT_EQ(mia.service.GetDrawingSnapshotRevision(), 0);
 }
 
-TEST_F(AHostileMember, PushesNoSnapshotOnAnybody) {
-    const RealtimeDrawingSnapshotDto forged{.strokes = {{1, 1, NumberedStroke(66)}}, .stats = {{.actorNumber = 1}}};
+TEST_F(AHostileMember, TellsNobodyWhatTheOthersHaveDrawn) {
+    const RealtimeDrawingSnapshotDto forged{.ownerActorNumber = 1, .strokes = {NumberedStroke(66)}, .stats = {{}}};
     Draw(mia, 1);
-    SendSnapshot(mia, 2, forged);  // not even the master does, unasked
+    SendSnapshot(mia, 2, forged);  // not even Mia does, unasked
     Settle();
     EXPECT_THAT(Stored(tom), ElementsAre(1));
 
-    // While Tom's request is open, Zoe is quicker than the master.
+    // While Tom's question is open, Zoe is quicker than Mia.
     LoseConnection(tom);
     mia.network.state = NetworkState::Silent;
     ComeBack(tom);
-    SendSnapshot(zoe, 4, forged);
+    for (const int owner : {1, 2}) SendSnapshot(zoe, 4, {.ownerActorNumber = owner, .strokes = {NumberedStroke(66)}});
     Settle();
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
     mia.network.state = NetworkState::On;
     Settle();
-    SendSnapshot(mia, 4, forged);  // the request has had its answer
+    SendSnapshot(mia, 4, forged);  // the question has had its answer
     Settle();
     EXPECT_THAT(Stored(tom), ElementsAre(1));
     EXPECT_THAT(tom.service.GetAllStats(), IsEmpty());
 }
 
-TEST_F(AHostileMember, WhoIsMasterGetsOnlyTheSoundPartOfItsSnapshotThrough) {
+TEST_F(AHostileMember, GetsOnlyTheSoundPartOfItsAnswerThrough) {
     LoseConnection(tom);
-    mia.network.state = NetworkState::Silent;
+    zoe.network.state = NetworkState::Silent;
     ComeBack(tom);
-    RealtimeDrawingSnapshotDto snapshot{
-        .revision = INT32_MAX,
-        .strokes = {{1, 1, NumberedStroke(1)}, {1, 2, NumberedStroke(2)}, {1, INT32_MAX, NumberedStroke(3)}},
-        .stats = {{.accuracy = 1e9f, .actorNumber = 1}}};
-    snapshot.strokes[1].stroke.lineWidth = 1e30f;
-    SendSnapshot(mia, 4, snapshot);
-    mia.network.state = NetworkState::On;
+    RealtimeDrawingSnapshotDto snapshot{.ownerActorNumber = 3,
+                                        .strokes = {NumberedStroke(1), NumberedStroke(2)},
+                                        .stats = {{.accuracy = 1e9f, .actorNumber = 1}}};
+    snapshot.strokes[1].lineWidth = 1e30f;
+    SendSnapshot(zoe, 4, snapshot);
+    zoe.network.state = NetworkState::On;
     Settle();
     EXPECT_THAT(Stored(tom), ElementsAre(1));
     EXPECT_THAT(tom.service.GetAllStats(), IsEmpty());
-    EXPECT_GT(tom.service.GetDrawingSnapshotRevision(), 0);
 }
 
-TEST_F(AHostileMember, KeepsNoSnapshotFromArrivingWithAnOddName) {
-    zoe.service.SendFinalStroke(Owned(NumberedStroke(1), 3, std::string(128, '"')));
-    Settle();
-    Draw(mia, 2);
-    DropAndReturn(tom);
-    EXPECT_THAT(Stored(tom), ElementsAre(1, 2));
-}
-
-TEST_F(AHostileMember, KeepsNoSnapshotFromArrivingByDrawingWithoutEnd) {
-    RealtimeDrawingSnapshotDto scribbles;
+TEST_F(AHostileMember, KeepsNoAnswerFromArrivingWithAnOddNameOrByDrawingWithoutEnd) {
+    RealtimeDrawingSnapshotDto scribbles{.ownerActorNumber = 3};
     for (int i = 1; i <= 6000; ++i) {
-        FinalStrokeData stroke = Owned(NumberedStroke(100 + i, 33), 3, std::string(128, '\1'));
-        stroke.sortingLayer = stroke.playerId;
-        scribbles.strokes.push_back({3, i, stroke});
+        scribbles.strokes.push_back(NumberedStroke(100 + i, 33));
+        scribbles.strokes.back().sortingLayer = std::string(128, i % 2 ? '"' : '\1');
     }
-    mia.service.ApplyDrawingSnapshot(scribbles);
+    zoe.service.ApplyDrawingSnapshot(scribbles);
     Draw(tom, 1);
     Draw(mia, 2);
     DropAndReturn(tom);
     loop.StepFor(5);
     EXPECT_THAT(Stored(tom), IsSupersetOf({1, 2}));
+    EXPECT_EQ(Stored(tom).size(), Stored(zoe).size());
 }
 
 TEST_F(AHostileMember, GetsOneAnswerHoweverOftenItAsks) {
     Draw(mia, 1, 200);
     const Listener atZoe(zoe);
     for (int i = 0; i < 1000; ++i) {
-        zoe.client.CallMaster(DrawingSnapshotRequest, {3});
+        zoe.client.CallMaster(DrawingSnapshotRequest, {3, 1});
         if (i % 100 == 0) Settle();
     }
     const auto first = FromJson<RealtimeDrawingSnapshotChunkDto>(std::get<std::string>(atZoe.calls.at(0).Arguments[0]));

@@ -80,9 +80,9 @@ std::optional<int> Service::PublishOrderFallback() {
 int Service::PublishRandomAssignment(const RealtimeRoom& room, int totalParts) {
     const int version = NextVersion(room), seed = BuildSeed(room, version);
     const std::vector<int> parts = BuildShuffledParts(totalParts, room.PlayerCount(), seed);
-    std::map<int, int> partByActor;
-    for (auto part = parts.begin(); const auto& [actor, _] : room.Players) partByActor[actor] = *part++;
-    return Publish(version, kRandom, seed, BuildPartMap(partByActor));
+    std::map<int, int> partByPlayer;
+    for (auto part = parts.begin(); const auto& [_, player] : room.Players) partByPlayer[player.Number] = *part++;
+    return Publish(version, kRandom, seed, BuildPartMap(partByPlayer));
 }
 
 int Service::Publish(int version, const char* mode, int seed, std::string map) {
@@ -138,31 +138,32 @@ std::optional<Service::Accepted> Service::AcceptCurrentAssignment(int totalParts
 std::optional<int> Service::TryResolveLocalRandomPartIndex(int totalParts) const {
     const RealtimeRoom* room = _client.CurrentRoom();
     if (!room || ReadAssignmentMode(*room) != kRandom) return std::nullopt;
-    const std::map<int, int> partByActor = TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
-    const auto own = partByActor.find(_client.LocalPlayer().ActorNumber);
-    if (own == partByActor.end()) return std::nullopt;
+    const std::map<int, int> partByPlayer = TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
+    const auto own = partByPlayer.find(_client.LocalPlayer().Number);
+    if (own == partByPlayer.end()) return std::nullopt;
     return std::min(own->second, std::max(totalParts, 1) - 1);
 }
 
 // --- the map as text ---------------------------------------------------------------------------------------------
 
-std::string Service::BuildPartMap(const std::map<int, int>& partByActor) {
+std::string Service::BuildPartMap(const std::map<int, int>& partByPlayer) {
     std::string text;
-    for (const auto [actor, part] : partByActor) text += fmt::format("{}{}:{}", text.empty() ? "" : ";", actor, part);
+    for (const auto [player, part] : partByPlayer)
+        text += fmt::format("{}{}:{}", text.empty() ? "" : ";", player, part);
     return text;
 }
 
 std::map<int, int> Service::TryParsePartMap(std::string_view text) {
-    std::map<int, int> partByActor;
+    std::map<int, int> partByPlayer;
     while (!text.empty()) {
         const std::string_view entry = text.substr(0, text.find(';'));
         text.remove_prefix(std::min(entry.size() + 1, text.size()));
         const size_t colon = entry.find(':');
         if (colon == entry.npos) continue;
-        const std::optional<int> actor = ParseInt(entry.substr(0, colon)), part = ParseInt(entry.substr(colon + 1));
-        if (actor >= 1 && part >= 0) partByActor[*actor] = *part;
+        const std::optional<int> player = ParseInt(entry.substr(0, colon)), part = ParseInt(entry.substr(colon + 1));
+        if (player >= 1 && part >= 0) partByPlayer[*player] = *part;
     }
-    return partByActor;
+    return partByPlayer;
 }
 
 }  // namespace quenrel

@@ -37,7 +37,7 @@ public:
 
     // With more players than parts, the parts repeat.
     static std::vector<int> BuildShuffledParts(int totalParts, int neededCount, int seed);
-    static std::string BuildPartMap(const std::map<int, int>& partByActor);
+    static std::string BuildPartMap(const std::map<int, int>& partByPlayer);
     static std::map<int, int> TryParsePartMap(std::string_view text);  // leaves out the entries that make no sense
 
 private:

@@ -22,16 +22,17 @@ std::optional<RealtimeLobbyRecoverySession> RealtimeLobbyRecoveryCache::TryPeek(
     return HasSession() ? _session : std::nullopt;
 }
 
-void RealtimeProgressRecoveryCache::Store(int actorNumber, const std::string& playerId, float progress) {
+void RealtimeProgressRecoveryCache::Store(int player, const std::string& playerId, float progress) {
     progress = std::clamp(progress, 0.0f, 1.0f);
-    if (actorNumber > 0) _progressByActor[actorNumber] = progress;
+    if (player > 0) _progressByNumber[player] = progress;
     if (!IsBlank(playerId)) _progressByPlayerId[playerId] = progress;
 }
 
-std::optional<float> RealtimeProgressRecoveryCache::TryGet(int actorNumber, const std::string& playerId) const {
-    if (const auto byId = _progressByPlayerId.find(playerId); byId != _progressByPlayerId.end()) return byId->second;
-    const auto byActor = _progressByActor.find(actorNumber);
-    return byActor == _progressByActor.end() ? std::nullopt : std::optional(byActor->second);
+std::optional<float> RealtimeProgressRecoveryCache::TryGet(int player, const std::string& playerId) const {
+    if (const auto byNumber = _progressByNumber.find(player); byNumber != _progressByNumber.end())
+        return byNumber->second;
+    const auto byId = _progressByPlayerId.find(playerId);
+    return byId == _progressByPlayerId.end() ? std::nullopt : std::optional(byId->second);
 }
 
 void RealtimeProgressRecoveryCache::GiveUp() {

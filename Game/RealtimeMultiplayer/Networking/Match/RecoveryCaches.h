@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "Engine/Async/Task.h"
-#include "Game/DrawScripts/Strokes/FinalStrokeData.h"
 #include "Game/Multiplayer/Storage/MultiplayerEntryPayload.h"
 
 namespace quenrel {
@@ -25,11 +24,11 @@ struct RealtimeLobbyRecoverySession {
     std::string RoomName;
     std::string InviteCode;
     std::string Password;
+    std::string Ticket;  // leads back into this very room, as the same player
     std::string DrawingId;
     int MaxPlayers = 0;
     bool IsPublic = false;
     bool ForceSameDrawing = false;
-    int PreviousLocalActorNumber = 0;
     int LocalPartIndex = 0;
     std::string RegionShort;
     std::vector<RealtimeLobbyCachedPlayer> CachedPlayers;  // as they were last seen
@@ -50,22 +49,20 @@ private:
     std::optional<RealtimeLobbyRecoverySession> _session;
 };
 
-// Everybody's last known progress, 0..1. The stable id counts first, because a returning player has a new actor number.
+// Everybody's last known progress, 0..1. A player's own number counts first: two may have the same account.
 class RealtimeProgressRecoveryCache {
 public:
-    // Beside the progress: whose match it is, and what the room may not be able to give back.
-    std::string RoomName;
-    std::optional<std::vector<FinalStrokeData>> OwnStrokes;  // all of them, as the connection broke
-    std::function<Task<>()> SaveUnfinished;                  // into the sketchbook; none unless the player is away
+    // Beside the progress: the ticket of that match, and how to save what was drawn should the player not come back.
+    std::string Ticket;
+    std::function<Task<>()> SaveUnfinished;  // into the sketchbook; none unless the player is away
 
-    void Store(int actorNumber, const std::string& playerId, float progress);
-    std::optional<float> TryGet(int actorNumber, const std::string& playerId) const;
-    void RemoveActor(int actorNumber) { _progressByActor.erase(actorNumber); }  // it stays under the player's id
+    void Store(int player, const std::string& playerId, float progress);
+    std::optional<float> TryGet(int player, const std::string& playerId) const;
     void GiveUp();  // there is no way back: saves what was drawn, and clears the rest
     void Clear() { *this = {}; }
 
 private:
-    std::map<int, float> _progressByActor;
+    std::map<int, float> _progressByNumber;
     std::map<std::string, float> _progressByPlayerId;
 };
 

@@ -21,17 +21,14 @@ TEST_F(RecoveryCaches, KeepTheLastUsableSessionForNinetySeconds) {
     EXPECT_FALSE(cache.TryPeek());
 }
 
-TEST_F(RecoveryCaches, FindProgressByThePlayersIdBeforeItsActorNumber) {
+TEST_F(RecoveryCaches, FindProgressByThePlayersNumberBeforeTheirAccount) {
     RealtimeProgressRecoveryCache cache;
     cache.Store(3, "mia", 0.4f);
-    cache.Store(8, "", 1.4f);
+    cache.Store(8, "mia", 1.4f);  // on her other machine
     cache.Store(0, " ", 0.7f);
-    EXPECT_EQ(cache.TryGet(8, "mia"), 0.4f);
-    EXPECT_EQ(cache.TryGet(8, "tom"), 1);
-    EXPECT_FALSE(cache.TryGet(0, " "));
-    cache.RemoveActor(3);
-    EXPECT_FALSE(cache.TryGet(3, ""));
     EXPECT_EQ(cache.TryGet(3, "mia"), 0.4f);
+    EXPECT_EQ(cache.TryGet(9, "mia"), 1);
+    EXPECT_FALSE(cache.TryGet(0, " "));
     cache.Clear();
     EXPECT_FALSE(cache.TryGet(8, "mia"));
 }

@@ -15,7 +15,6 @@
 #include "Engine/Base/Math.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/ClientState.h"
 #include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
-#include "Game/RealtimeMultiplayer/Networking/Client/RoomSeats.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeMessages.h"
 
 namespace quenrel {
@@ -82,27 +81,30 @@ public:
                             const std::string& drawingId, bool forceSameDrawing) = 0;
     virtual void JoinRoom(const std::string& roomName, const std::string& password) = 0;
     virtual void JoinRoomByInvite(const std::string& invite, const std::string& password) = 0;
-    virtual void JoinStartedRoom(const std::string& roomName, const std::string& password) = 0;
-    virtual void JoinStartedRoomByInvite(const std::string& invite, const std::string& password) = 0;
+    // The ticket of an earlier stay leads back into that very room, as the same player.
+    virtual void JoinStartedRoom(const std::string& roomName, const std::string& password,
+                                 const std::string& ticket) = 0;
+    virtual void JoinStartedRoomByInvite(const std::string& invite, const std::string& password,
+                                         const std::string& ticket) = 0;
     virtual void OpenPublicRoomsBrowser(const std::string& regionOverride) = 0;  // only empties the list
     virtual void LeaveRoom() = 0;
     virtual std::string BuildInviteCode(const std::string& roomName, const std::string& password) const = 0;
 
     // --- the room and its players ------------------------------------------------------------------------------------
-    Event<const RealtimePlayer&> OnPlayerEnteredRoomEvent;
+    Event<const RealtimePlayer&> OnPlayerEnteredRoomEvent;  // also who is back before the room has missed them
     Event<const RealtimePlayer&> OnPlayerLeftRoomEvent;
     Event<const RealtimePlayer&> OnPlayerPropsUpdated;
-    Event<const RoomSeats::Player&> OnSeatTaken;  // before the news that this player has entered, or the earlier left
-    Event<> OnRoomGoFlagChanged;                  // whenever it was written
+    Event<> OnRoomGoFlagChanged;  // whenever it was written
 
     virtual const RealtimeRoom* CurrentRoom() const = 0;  // none outside a room; not to be kept
-    virtual const RoomSeats& Seats() const = 0;           // outlives a broken connection, until another room is entered
     virtual const RealtimePlayer& LocalPlayer() const = 0;
+    // Proves in the last room who we are. Only a return gives the same one again. To be kept from others and the log.
+    virtual const std::string& Ticket() const = 0;
     virtual int LocalActorNumber() const = 0;  // 0 outside a room
     virtual bool TryGetMyActorNumber(int& actorNumber) const = 0;
     virtual bool TryGetRoomSnapshot(std::vector<RtPlayerInfo>& players, int& playerCount) const = 0;  // by actor number
     virtual bool TryGetPlayerName(int actorNumber, std::string& name) const = 0;  // a name to show even when false
-    // Unlike the actor number, this id is the same after coming back.
+    // The account's. Two players may have the same.
     virtual std::string GetLocalRealtimePlayerId() = 0;
     virtual bool TryGetPlayerRealtimeId(int actorNumber, std::string& id) const = 0;
     virtual bool TryGetForcedDrawingId(std::string& drawingId) const = 0;
@@ -129,7 +131,7 @@ public:
     virtual bool HasAllPlayersAcceptedCurrentPartAssignment() = 0;
     virtual bool TryResolveAssignedPartIndex(int totalParts, int& part) = 0;
 
-    // --- drawing; a first int is the sender's actor number -----------------------------------------------------------
+    // --- drawing; a first int, or a record's actorNumber, is the player's own number ---------------------------------
     Event<const BeginLineData&> OnBeginLineReceived;
     Event<const AppendLineData&> OnAppendLineReceived;
     Event<int> OnEndLineReceived;
@@ -140,25 +142,27 @@ public:
     Event<const DrawStatsDTO&> OnDrawStatsReceived;
     Event<const FinalStrokeData&> OnFinalStrokeReceived;
     Event<int, const FinalDrawingAnimationPlan&> OnFinalAnimationPlanReceived;
-    Event<const RealtimeDrawingSnapshotDto&> OnDrawingSnapshotApplied;  // all strokes, after coming back to a match
+    // All that one player has drawn, in place of what was known of it: after a return, theirs or ours. Nothing is left
+    // of a guest whose seat was taken.
+    Event<const RealtimeDrawingSnapshotDto&> OnDrawingSnapshotApplied;
 
-    virtual void SendBeginLine(Vec3 point, float width, Color color, int actorNumber, const std::string& sortingLayer,
-                               int sortingOrder, int stepIndex, LineDrawnType lineType) = 0;
+    virtual void SendBeginLine(Vec3 point, float width, Color color, const std::string& sortingLayer, int sortingOrder,
+                               int stepIndex, LineDrawnType lineType) = 0;
     virtual void SendAppendLine(std::span<const float> xs, std::span<const float> ys) = 0;
-    virtual void SendEndLine(int actorNumber) = 0;
-    virtual void SendRemoveLine(int actorNumber) = 0;
-    virtual void RepeatOwnUndos() = 0;  // after a return, for those who have missed them
+    virtual void SendEndLine() = 0;
+    virtual void SendRemoveLine() = 0;  // takes back our latest stroke
     virtual void SendProgress(float progress) = 0;
     virtual void SendEmoji(int emojiId) = 0;
     virtual void SendDrawStats(const DrawStatsDTO& stats) = 0;
     // Whether it is painted as it was drawn. Otherwise it is more than the player's share, and plain ink for everybody.
     virtual bool SendFinalStroke(const FinalStrokeData& stroke) = 0;
-    virtual void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) = 0;
+    virtual void SendFinalAnimationPlan(const FinalDrawingAnimationPlan* plan) = 0;
     virtual std::map<int, DrawStatsDTO> GetAllStats() const = 0;
+    // Everybody's, our own among them, which outlast a broken connection.
     virtual RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const = 0;
-    virtual bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) = 0;  // whether anything was new
+    virtual void ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) = 0;  // of one, without an event
     virtual int GetDrawingSnapshotRevision() const = 0;
-    virtual bool IsDrawingSnapshotMissing() const = 0;  // after coming back to a match, until the master has answered
+    virtual bool IsDrawingSnapshotMissing() const = 0;  // after coming back to a match, until the others have told
 };
 
 }  // namespace quenrel

@@ -1,4 +1,5 @@
-// The records that travel whole, each as the JSON text of one call. The fields' names are part of the protocol.
+// The records that travel whole, each as the JSON text of one call. The fields' names are part of the protocol. An
+// `actorNumber` is the player's own, their first, which stays when they come back.
 #pragma once
 
 #include <string>
@@ -35,7 +36,7 @@ struct DrawStatsDTO {
     float accuracy = 0;
     int durationSec = 0;
     int lineCount = 0;
-    int actorNumber = 0;  // with 0, sending fills in the local player's
+    int actorNumber = 0;
     FIELDS(accuracy, durationSec, lineCount, actorNumber)
     bool operator==(const DrawStatsDTO&) const = default;
 };

@@ -5,19 +5,20 @@
 
 namespace quenrel {
 
-// The calls, each with its arguments. They go to all others unless it says otherwise.
+// The calls, each with its arguments. They go to all others unless it says otherwise. A player is named by their own
+// number.
 namespace RealtimeCalls {
 inline constexpr char BeginLine[] = "OnReceiveBeginLine";                              // BeginLineData
 inline constexpr char AppendLine[] = "OnReceiveAppendLine";                            // AppendLineData
-inline constexpr char EndLine[] = "OnReceiveEndLine";                                  // actor
-inline constexpr char RemoveLine[] = "OnReceiveRemoveLine";                            // actor, the stroke's name
-inline constexpr char Progress[] = "OnReceiveProgress";                                // actor, 0..1
+inline constexpr char EndLine[] = "OnReceiveEndLine";                                  // player
+inline constexpr char RemoveLine[] = "OnReceiveRemoveLine";                            // player, the stroke's name
+inline constexpr char Progress[] = "OnReceiveProgress";                                // player, 0..1
 inline constexpr char DrawStats[] = "OnReceiveDrawStats";                              // DrawStatsDTO
-inline constexpr char Emoji[] = "OnReceiveEmoji";                                      // actor, emoji
+inline constexpr char Emoji[] = "OnReceiveEmoji";                                      // player, emoji
 inline constexpr char FinalStroke[] = "OnReceiveFinalStroke";                          // FinalStrokeData; only heard
 inline constexpr char FinalStrokeChunk[] = "OnReceiveFinalStrokeChunk";                // a chunk
 inline constexpr char FinalAnimationPlanChunk[] = "OnReceiveFinalAnimationPlanChunk";  // a chunk
-inline constexpr char DrawingSnapshotRequest[] = "OnReceiveDrawingSnapshotRequest";    // actor; to the master
+inline constexpr char DrawingSnapshotRequest[] = "OnReceiveDrawingSnapshotRequest";    // player, whose; to one
 inline constexpr char DrawingSnapshotChunk[] = "OnReceiveDrawingSnapshotChunk";        // a chunk; to who asked
 }  // namespace RealtimeCalls
 
@@ -33,19 +34,18 @@ inline constexpr char HasPassword[] = "hasPw";           // bool
 inline constexpr char PartMode[] = "pMode";    // "order" or "random"
 inline constexpr char PartVersion[] = "pVer";  // int
 inline constexpr char PartSeed[] = "pSeed";    // int
-inline constexpr char PartMap[] = "pMap";      // "actor:part;actor:part"
+inline constexpr char PartMap[] = "pMap";      // "player:part;player:part"
 }  // namespace RoomKeys
 
 // Everybody writes only their own.
 namespace PlayerKeys {
-inline constexpr char PlayerId[] = "rtPid";       // text: stays when the actor number changes
+inline constexpr char PlayerId[] = "rtPid";       // text: the account's, on whichever machine
 inline constexpr char Avatar[] = "av";            // JSON text
 inline constexpr char Capabilities[] = "rtCaps";  // bits
 inline constexpr char Ready[] = "rdy";            // bool
 inline constexpr char ReadyLong[] = "ready";      // the same once more
 inline constexpr char PartAck[] = "pAck";         // int: the accepted PartVersion
 inline constexpr char UserId[] = "uid";           // text; only read
-inline constexpr char ReturnKey[] = "rtKey";      // text: see ReturnKeys.h
 }  // namespace PlayerKeys
 
 // Bytes are UTF-8; characters are 16-bit units.

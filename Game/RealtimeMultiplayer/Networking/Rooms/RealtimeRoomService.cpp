@@ -32,13 +32,15 @@ void RealtimeRoomService::CreateRoom(const std::string& roomName, uint8_t maxPla
     RunSafe(CreateRoomAsync(_lastRequest), "Creating a room");
 }
 
-void RealtimeRoomService::JoinRoom(const std::string& roomName, const std::string& password, Started started) {
+void RealtimeRoomService::JoinRoom(const std::string& roomName, const std::string& password, Started started,
+                                   const std::string& ticket) {
     if (!_networkingEnabled()) return;
-    Begin({NormalizeRoomName(roomName), password, started});
+    Begin({NormalizeRoomName(roomName), password, started, ticket});
     RunSafe(JoinRoomAsync(_lastRequest), "Joining a room");
 }
 
-void RealtimeRoomService::JoinRoomByInvite(const std::string& invite, const std::string& password, Started started) {
+void RealtimeRoomService::JoinRoomByInvite(const std::string& invite, const std::string& password, Started started,
+                                           const std::string& ticket) {
     if (!_networkingEnabled()) return;
     const std::optional<InviteCode> code = TryParseInvite(invite);
     if (!code) {
@@ -49,7 +51,7 @@ void RealtimeRoomService::JoinRoomByInvite(const std::string& invite, const std:
     LogInfo(fmt::format("[RTM] JoinRoomByInviteAsync START invite={}|{} passwordProvided={}", code->region, code->room,
                         Said(!password.empty())));
     LogInfo(fmt::format("[RTM] JoinRoomByInviteAsync parsed region={} room={}", code->region, code->room));
-    Begin({code->room, password, started});
+    Begin({code->room, password, started, ticket});
     RunSafe(JoinRoomByInviteAsync(_lastRequest, code->region), "Joining a room by its invite code");
 }
 
@@ -138,18 +140,12 @@ void RealtimeRoomService::DoCreateRoom() {
                              {ForceSameDrawing, _pending.forceSameDrawing},
                              {HasPassword, !_pending.password.empty()}},
         .LobbyProperties = {Public, Go, Host, DrawingId, ForceSameDrawing, HasPassword, "MaxPlayers"}};
-    TakeReturnKey();
     _client.CreateRoom(_pending.roomName, options);
 }
 
 void RealtimeRoomService::DoJoinRoom() {
     if (!_networkingEnabled() || !HasPendingRoomName()) return;
-    TakeReturnKey();
-    _client.JoinRoom(_pending.roomName, _pending.password);
-}
-
-void RealtimeRoomService::TakeReturnKey() {
-    _client.SetLocalProperties({{PlayerKeys::ReturnKey, _returnKeys.For(_pending.roomName)}});
+    _client.JoinRoom(_pending.roomName, _pending.password, _pending.ticket);
 }
 
 // --- how they end ----------------------------------------------------------------------------------------------------
@@ -216,6 +212,8 @@ void RealtimeRoomService::ResetLocalTransientRoomProperties() {
 // --- in the room -----------------------------------------------------------------------------------------------------
 
 void RealtimeRoomService::HandleRoomPropertiesUpdate(const Properties& changed) {
+    // Any member can write that it has started. Then it has, and the seats are ours.
+    if (IsPropertyTrue(changed, RoomKeys::Go) && !_client.CurrentRoom()->HasBegun) _client.BeginMatch();
     if (changed.contains(RoomKeys::Go)) OnRoomGoFlagChanged.Raise();
 }
 
@@ -229,7 +227,9 @@ void RealtimeRoomService::StartMatch() {
 }
 
 void RealtimeRoomService::SetRoomGo(bool value) {
-    if (_networkingEnabled()) _client.SetRoomProperties({{RoomKeys::Go, value}});
+    if (!_networkingEnabled()) return;
+    if (value) _client.BeginMatch();
+    _client.SetRoomProperties({{RoomKeys::Go, value}});
 }
 
 void RealtimeRoomService::SetLocalReady(bool ready) {

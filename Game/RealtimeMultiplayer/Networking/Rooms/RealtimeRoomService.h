@@ -2,7 +2,6 @@
 // into the lobby, and ends in one event. There is one at a time: a new one takes the place of the last.
 #pragma once
 
-#include "Game/RealtimeMultiplayer/Networking/Client/ReturnKeys.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/RealtimeConnectionService.h"
 
 namespace quenrel {
@@ -24,8 +23,10 @@ public:
 
     void CreateRoom(const std::string& roomName, uint8_t maxPlayers, const std::string& password, bool isPublic,
                     const std::string& drawingId, bool forceSameDrawing);
-    void JoinRoom(const std::string& roomName, const std::string& password, Started started);
-    void JoinRoomByInvite(const std::string& invite, const std::string& password, Started started);
+    void JoinRoom(const std::string& roomName, const std::string& password, Started started,
+                  const std::string& ticket = {});
+    void JoinRoomByInvite(const std::string& invite, const std::string& password, Started started,
+                          const std::string& ticket = {});
     bool HasPendingRoomName() const { return !_pending.roomName.empty(); }
     void ResetAfterNetworkingDisabled() { ClearPending(); }
 
@@ -49,6 +50,7 @@ private:
         std::string roomName;
         std::string password;
         Started started = Started::Refused;
+        std::string ticket = {};
         bool createMode = false;
         uint8_t maxPlayers = 0;
         bool isPublic = false;
@@ -64,7 +66,6 @@ private:
     Task<bool> GoToRegionAsync(std::string region);
     void DoCreateRoom();
     void DoJoinRoom();
-    void TakeReturnKey();
     void Fail(const Event<int16_t, const std::string&>& failed, const std::string& message, int16_t code = -1);
     void RefuseJoinedRoom(const std::string& message);
     void ClearPending();
@@ -74,7 +75,6 @@ private:
     RealtimeConnectionService& _connection;
     std::function<bool()> _networkingEnabled;
     Request _pending;
-    ReturnKeys _returnKeys;
     int _lastRequest = 0;  // the flow of an earlier one ends without a word, so that it can't spoil this one
 };
 

@@ -178,6 +178,10 @@ TEST_F(RoomsTest, NoLogLineShowsAPasswordOrItsTag) {
     EXPECT_GT(log.Count("Tigers"), 0);
     EXPECT_EQ(log.Count(kPassword), 0);
     EXPECT_EQ(log.Count(tag), 0);
+    LoseConnection(zoe);
+    ComeBack(zoe);
+    ASSERT_NE(zoe.service.Ticket(), "");
+    EXPECT_EQ(log.Count(zoe.service.Ticket()), 0);
 }
 
 TEST_F(RoomsTest, TheLobbyListsPublicRoomsUntilTheyStart) {

@@ -37,22 +37,21 @@ bool RealtimeMultiplayerService::TryResolveAssignedPartIndex(int totalParts, int
 
 // --- drawing ---------------------------------------------------------------------------------------------------------
 
-void RealtimeMultiplayerService::SendBeginLine(Vec3 point, float width, Color color, int actorNumber,
-                                               const std::string& sortingLayer, int sortingOrder, int stepIndex,
-                                               LineDrawnType lineType) {
-    _drawing.messages.SendBeginLine(point, width, color, actorNumber, sortingLayer, sortingOrder, stepIndex, lineType);
+void RealtimeMultiplayerService::SendBeginLine(Vec3 point, float width, Color color, const std::string& sortingLayer,
+                                               int sortingOrder, int stepIndex, LineDrawnType lineType) {
+    _drawing.messages.SendBeginLine(point, width, color, sortingLayer, sortingOrder, stepIndex, lineType);
 }
 
 void RealtimeMultiplayerService::SendAppendLine(std::span<const float> xs, std::span<const float> ys) {
     _drawing.messages.SendAppendLine(xs, ys);
 }
 
-void RealtimeMultiplayerService::SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) {
-    _drawing.SendPlan(actorNumber, plan);
+void RealtimeMultiplayerService::SendFinalAnimationPlan(const FinalDrawingAnimationPlan* plan) {
+    if (plan) _drawing.SendPlan(*plan);
 }
 
-bool RealtimeMultiplayerService::ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
-    return _drawing.ApplySnapshot(snapshot);
+void RealtimeMultiplayerService::ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) {
+    _drawing.store.ApplySnapshot(snapshot);
 }
 
 }  // namespace quenrel

@@ -58,14 +58,6 @@ void RealtimeMultiplayerService::ListenToClient() {
 void RealtimeMultiplayerService::OnJoinedRoom() {
     PublishIdentity();
     _room.HandleJoinedRoom();
-    RequestSnapshotAfterJoin();
-}
-
-void RealtimeMultiplayerService::RequestSnapshotAfterJoin() {
-    const bool isBack = Seats().PlayerOf(LocalActorNumber()) != LocalActorNumber();
-    if (CanSendRoomRpc() && (isBack || IsPropertyTrue(CurrentRoom()->CustomProperties, RoomKeys::Go))) {
-        _drawing.snapshots.RequestSnapshotFromMaster();
-    }
 }
 
 void RealtimeMultiplayerService::OnLeftRoom() {
@@ -169,12 +161,14 @@ void RealtimeMultiplayerService::JoinRoomByInvite(const std::string& invite, con
     OnMainThread([=, this] { _room.JoinRoomByInvite(invite, password, Started::Refused); });
 }
 
-void RealtimeMultiplayerService::JoinStartedRoom(const std::string& roomName, const std::string& password) {
-    OnMainThread([=, this] { _room.JoinRoom(roomName, password, Started::Allowed); });
+void RealtimeMultiplayerService::JoinStartedRoom(const std::string& roomName, const std::string& password,
+                                                 const std::string& ticket) {
+    OnMainThread([=, this] { _room.JoinRoom(roomName, password, Started::Allowed, ticket); });
 }
 
-void RealtimeMultiplayerService::JoinStartedRoomByInvite(const std::string& invite, const std::string& password) {
-    OnMainThread([=, this] { _room.JoinRoomByInvite(invite, password, Started::Allowed); });
+void RealtimeMultiplayerService::JoinStartedRoomByInvite(const std::string& invite, const std::string& password,
+                                                         const std::string& ticket) {
+    OnMainThread([=, this] { _room.JoinRoomByInvite(invite, password, Started::Allowed, ticket); });
 }
 
 void RealtimeMultiplayerService::OpenPublicRoomsBrowser(const std::string&) {

@@ -46,15 +46,16 @@ public:
                     const std::string& drawingId, bool forceSameDrawing) override;
     void JoinRoom(const std::string& roomName, const std::string& password) override;
     void JoinRoomByInvite(const std::string& invite, const std::string& password) override;
-    void JoinStartedRoom(const std::string& roomName, const std::string& password) override;
-    void JoinStartedRoomByInvite(const std::string& invite, const std::string& password) override;
+    void JoinStartedRoom(const std::string& roomName, const std::string& password, const std::string& ticket) override;
+    void JoinStartedRoomByInvite(const std::string& invite, const std::string& password,
+                                 const std::string& ticket) override;
     void OpenPublicRoomsBrowser(const std::string& regionOverride) override;
     void LeaveRoom() override { _room.LeaveRoom(); }
     std::string BuildInviteCode(const std::string& roomName, const std::string& password) const override;
 
     const RealtimeRoom* CurrentRoom() const override { return _client.CurrentRoom(); }
-    const RoomSeats& Seats() const override { return _drawing.seats; }
     const RealtimePlayer& LocalPlayer() const override { return _client.LocalPlayer(); }
+    const std::string& Ticket() const override { return _client.Ticket(); }
     int LocalActorNumber() const override { return LocalPlayer().ActorNumber; }
     bool TryGetMyActorNumber(int& actorNumber) const override;
     bool TryGetRoomSnapshot(std::vector<RtPlayerInfo>& players, int& playerCount) const override;
@@ -82,20 +83,19 @@ public:
     bool HasAllPlayersAcceptedCurrentPartAssignment() override;
     bool TryResolveAssignedPartIndex(int totalParts, int& part) override;
 
-    void SendBeginLine(Vec3 point, float width, Color color, int actorNumber, const std::string& sortingLayer,
-                       int sortingOrder, int stepIndex, LineDrawnType lineType) override;
+    void SendBeginLine(Vec3 point, float width, Color color, const std::string& sortingLayer, int sortingOrder,
+                       int stepIndex, LineDrawnType lineType) override;
     void SendAppendLine(std::span<const float> xs, std::span<const float> ys) override;
-    void SendEndLine(int actorNumber) override { _drawing.messages.SendEndLine(actorNumber); }
-    void SendRemoveLine(int actorNumber) override { _drawing.messages.SendRemoveLine(actorNumber); }
-    void RepeatOwnUndos() override { _drawing.messages.RepeatOwnUndos(); }
+    void SendEndLine() override { _drawing.messages.SendEndLine(); }
+    void SendRemoveLine() override { _drawing.messages.SendRemoveLine(); }
     void SendProgress(float progress) override { _drawing.messages.SendProgress(progress); }
     void SendEmoji(int emojiId) override { _drawing.messages.SendEmoji(emojiId); }
     void SendDrawStats(const DrawStatsDTO& stats) override { _drawing.messages.SendDrawStats(stats); }
     bool SendFinalStroke(const FinalStrokeData& stroke) override { return _drawing.SendFinalStroke(stroke); }
-    void SendFinalAnimationPlan(int actorNumber, const FinalDrawingAnimationPlan* plan) override;
+    void SendFinalAnimationPlan(const FinalDrawingAnimationPlan* plan) override;
     std::map<int, DrawStatsDTO> GetAllStats() const override { return _drawing.store.GetAllStats(); }
-    RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.BuildSnapshot(); }
-    bool ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) override;
+    RealtimeDrawingSnapshotDto BuildDrawingSnapshot() const override { return _drawing.store.BuildSnapshot(); }
+    void ApplyDrawingSnapshot(const RealtimeDrawingSnapshotDto& snapshot) override;
     int GetDrawingSnapshotRevision() const override { return _drawing.store.Revision(); }
     bool IsDrawingSnapshotMissing() const override { return _drawing.snapshots.IsMissing(); }
 
@@ -110,7 +110,6 @@ private:
     void OnLeftRoom();
     void OnRoomPropertiesChanged(const Properties& changed);
     void PublishIdentity();
-    void RequestSnapshotAfterJoin();
     const RealtimePlayer* FindPlayer(int actorNumber) const;
     bool CanSendRoomRpc() const { return _networkingEnabled && _client.InRoom(); }
 

@@ -1,4 +1,4 @@
-#include "Game/RealtimeMultiplayer/MatchFlow/Match/MatchSeat.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 
 #include "Engine/Base/Text.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
@@ -23,7 +23,6 @@ MultiplayerLobbyPayload FromSession(const RealtimeLobbyRecoverySession& session)
         .MaxPlayers = session.MaxPlayers,
         .IsPublic = session.IsPublic,
         .ForceSameDrawing = session.ForceSameDrawing,
-        .PreviousLocalActorNumber = session.PreviousLocalActorNumber,
     };
 }
 
@@ -77,7 +76,7 @@ MultiplayerLobbyPayload BuildLobbyPayloadForGameplayExit(const RealtimeMultiplay
         session && session->EntryPayload ? FromSession(*session) : FromRoom(match, realtime);
     lobby.EntryPayload.localPartIndex = match.EntryPayload.localPartIndex;
     lobby.IsRecovery = lobby.StayInLobbyIfStarted = true;
-    if (lobby.PreviousLocalActorNumber <= 0) lobby.PreviousLocalActorNumber = realtime.LocalActorNumber();
+    lobby.Ticket = realtime.Ticket();
     if (IsBlank(lobby.RegionShort)) lobby.RegionShort = realtime.CurrentRegionShort();
     if (const RealtimeRoom* room = realtime.CurrentRoom()) {
         lobby.CachedPlayers.clear();

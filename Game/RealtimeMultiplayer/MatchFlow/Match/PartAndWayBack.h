@@ -1,4 +1,4 @@
-// The player's place in a room whose match has started: which part is theirs, and how to get back to it.
+// For a player whose match has started: which part is theirs, and the way back to it.
 #pragma once
 
 #include <optional>

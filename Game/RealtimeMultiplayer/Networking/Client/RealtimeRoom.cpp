@@ -1,0 +1,31 @@
+#include "Game/RealtimeMultiplayer/Networking/Client/RealtimeRoom.h"
+
+#include <algorithm>
+
+namespace quenrel {
+
+const RealtimePlayer* RealtimeRoom::FindMember(int number) const {
+    const auto here = std::ranges::find(Players, number, [](const auto& entry) { return entry.second.Number; });
+    if (here != Players.end()) return &here->second;
+    const auto away = Away.find(number);
+    return away == Away.end() ? nullptr : &away->second;
+}
+
+void RealtimeRoom::SitDown(const RealtimePlayer& player) {
+    std::erase_if(Players, [&](const auto& entry) { return entry.second.Number == player.Number; });  // it still hung
+    std::erase_if(Away, [&](const auto& entry) {
+        const RealtimePlayer& other = entry.second;
+        return other.Number == player.Number || (other.Seat == player.Seat && (other.IsGuest || !player.IsGuest));
+    });
+    Players[player.ActorNumber] = player;
+}
+
+void RealtimeRoom::GetUp(const RealtimePlayer& player) {
+    Players.erase(player.ActorNumber);
+    const auto hasTheirSeat = [&](const auto& entry) { return entry.second.Seat == player.Seat; };
+    if (std::ranges::any_of(Players, hasTheirSeat)) return;  // and they had to go
+    RealtimePlayer& away = Away[player.Number] = player;
+    away.ActorNumber = 0;
+}
+
+}  // namespace quenrel
