@@ -125,9 +125,10 @@ TEST_F(DrawingToolsTests, TheEyedropperSaysWhereItsTipIsSeen) {
         Fingers({{960, 400}});
         Fingers({{960, 500}});
         Hold(0.2);
-        const Rect picture = Rectangle::Of(*World::Current().FindNode("VisualRoot"))->WorldRect();
-        EXPECT_LT(Distance(tip, picture.Min()), 1) << isMirrored;
+        const Rectangle& picture = *Rectangle::Of(*World::Current().FindNode("VisualRoot"));
+        EXPECT_LT(Distance(tip, picture.WorldRect().Min()), 1) << isMirrored;
         Fingers({});
+        EXPECT_LT(Distance(tip, picture.WorldRect().Min()), 1) << "its colour is read once this frame is drawn";
         tools.GetNode().Destroy();
     }
 }

@@ -57,13 +57,13 @@ void EyedropperDragHandle::OnPointerUp(const PointerEvent& event) {
     Follow(event.position);
     _dragging = false;
     DragEnded.Raise(event.position + _tipOffset);
-    ReturnHome();
+    StartRoutine(ReturnHome());
 }
 
 void EyedropperDragHandle::OnPointerCancelled() {
     if (!std::exchange(_dragging, false)) return;
     DragEnded.Raise(_startedAt);  // for nothing
-    ReturnHome();
+    StartRoutine(ReturnHome());
 }
 
 // --- its movements ------------------------------------------------------------------------------------------------
@@ -75,7 +75,9 @@ void EyedropperDragHandle::Tilt(float degrees, float scale, float seconds, Easin
     _rotationTween = RotateTo(*_animatedRoot, {0, 0, degrees}, seconds);
 }
 
-void EyedropperDragHandle::ReturnHome() {
+// The colour under its tip is read from this frame's picture. On its way it would cover it.
+Routine EyedropperDragHandle::ReturnHome() {
+    co_await EndOfFrame{};
     _moveTween = MoveTo(_visualRoot->GetNode(), _home, _returnDuration).Ease(_returnEase);
     Tilt(0, 1, 0.85f * _returnDuration, Easing::OutQuad);
 }

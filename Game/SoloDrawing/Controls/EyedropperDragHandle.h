@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Async/Routine.h"
 #include "Engine/Base/Event.h"
 #include "Engine/Base/Fields.h"
 #include "Engine/Tween/Tween.h"
@@ -32,7 +33,7 @@ public:
 private:
     void Follow(Vec2 pixel);
     void Tilt(float degrees, float scale, float seconds, Easing scaleEase);
-    void ReturnHome();
+    Routine ReturnHome();
 
     Ref<Rectangle> _visualRoot;   // what moves; the handle's own rectangle when none is named
     Ref<Rectangle> _samplePoint;  // its pivot is the tip

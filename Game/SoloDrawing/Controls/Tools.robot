@@ -1,4 +1,5 @@
 # Everything that lies around a drawing: brushes, colours, the way back, and the question before leaving.
+# also with uneven frames
 wait GroupView_Flowers
 tap GroupView_Flowers
 tap PreviewItem_Daisy
