@@ -311,7 +311,8 @@ TEST_F(ShellTest, AMemberThatNeverReadsIsDroppedAndHoldsUpNobody) {
     const std::string call = Call(std::string(16'000, ' '));
     // Past the bound for one, and past that for all together.
     for (const ShellOptions& options :
-         {ShellOptions{}, ShellOptions{.mostWaitingForOne = 1 << 30, .mostWaitingForAll = 1 << 20}}) {
+         {ShellOptions{.rooms = {.limits = false}},
+          ShellOptions{.rooms = {.limits = false}, .mostWaitingForOne = 1 << 30, .mostWaitingForAll = 1 << 20}}) {
         Start(options);
         auto members = Gather("r", 3);
         size_t sent = 0;
