@@ -82,10 +82,11 @@ public:
     ~SdlWindow() override { Close(); }
 
     Events Poll() override {
+        EndIfWaylandIsLost();
         Events events;
         TakeSdlEvents([&](const SDL_Event& event) {
             if (event.type == SDL_QUIT) {
-                if (HasLostWayland()) EndWithDesktop();
+                EndIfWaylandIsLost();
                 events.quit = true;
             } else if (event.type == SDL_WINDOWEVENT) {
                 Handle(event.window.event, events);
@@ -104,6 +105,7 @@ public:
     }
 
     void Wait(double seconds) override {
+        EndIfWaylandIsLost();
         if (!_input.HasMore()) SDL_WaitEventTimeout(nullptr, std::max(1, static_cast<int>(seconds * 1000)));
     }
     void WakeUp() override {
@@ -154,8 +156,11 @@ private:
         SDL_CaptureMouse(isPressed && !devices.pen.inRange && devices.touches.empty() ? SDL_TRUE : SDL_FALSE);
     }
 
-    bool HasLostWayland() const {
-        return _system.subsystem == SDL_SYSWM_WAYLAND && wl_display_get_error(_system.info.wl.display) != 0;
+    // SDL tells it by a request to quit, but may as well ask the lost connection for events for ever.
+    void EndIfWaylandIsLost() const {
+        if (_system.subsystem == SDL_SYSWM_WAYLAND && wl_display_get_error(_system.info.wl.display) != 0) {
+            EndWithDesktop();
+        }
     }
 
     void FindShowPart() {
