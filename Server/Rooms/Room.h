@@ -44,8 +44,8 @@ public:
     struct Entry {
         Actor actor;
         std::string ticket;
-        std::optional<Rooms::ConnectionId>
-            displaced;  // the player's own that still hung, or that of a guest in the seat
+        // Has to be closed: the player's own that still hung, or that of a guest in the seat.
+        std::optional<Rooms::ConnectionId> displaced;
     };
     // By a ticket that it knows, or else into a free seat.
     Entry Enter(const Knock& knock, Rooms::ConnectionId connection, IRoomsPeer& peer);
