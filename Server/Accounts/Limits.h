@@ -1,4 +1,4 @@
-// How often one may do what costs the server or bothers others: generous for a class of 30 behind one address, and
+// How often one may do what costs the server or bothers others: generous for a school of 300 behind one address, and
 // tight for a script.
 #pragma once
 
@@ -11,8 +11,7 @@ struct Limits {
     bool enforced;
 
     // By address. What one player may have is bounded, so the number of accounts bounds what a stranger can have.
-    RateLimit accounts{120, 10 * kMinute, enforced};
-    RateLimit accountsOfADay{1000, 24 * kHour, enforced};
+    RateLimit accounts{1000, 24 * kHour, enforced};
     RateLimit reports{100, 10 * kMinute, enforced};
 
     // By player:

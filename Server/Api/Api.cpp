@@ -87,7 +87,6 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
     if (target.path == "/v1/auth/anonymous") {
         Payload::Check(request.body);
         Spend(limits.accounts, request.address, now);
-        Spend(limits.accountsOfADay, request.address, now);
         return CreateAccount(*database, seconds);
     }
     if (target.path == "/v1/auth/token") return RenewIdToken(*database, limits, Payload::Parse(request.body), now);

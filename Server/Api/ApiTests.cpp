@@ -180,9 +180,6 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
     Restart();
     int uploads = 0;
     const std::function<Answer(const Account&)> tries[] = {
-        [&](auto& who) {
-            return Send({.method = "POST", .target = "/v1/auth/anonymous", .body = "{}", .address = who.uid});
-        },
         [&](auto& who) { return Post("/v1/auth/token", json{{"refreshToken", who.refreshToken}}.dump()); },
         [&](auto& who) { return Call(who, "friends_resolveCode", {{"code", "JQ-JQ0000"}}); },
         [&](auto& who) { return Call(who, "friends_sendRequest", {{"otherUid", "nobody"}}); },
@@ -203,18 +200,18 @@ TEST_F(Serving, LimitsAdmitAClassAndStopAScriptForAWhile) {
     for (const auto& attempt : tries) EXPECT_NE(attempt(anna).status, 429);
 }
 
-TEST_F(Serving, AnAddressGetsAThousandAccountsADay) {
+TEST_F(Serving, AnAddressGetsAThousandAccountsADayAndAllAtOnceIfNeedBe) {
     options.limits = true;
     Restart();
-    const auto signUpForADay = [&] {
-        int accounts = 0;
-        for (int i = 0; i < 24 * 6; ++i, Pass(10 * kMinute)) {
-            while (Post("/v1/auth/anonymous", "{}").status == 200) ++accounts;
-        }
-        return accounts;
+    const auto signUp = [&](const std::string& address) {
+        return Send({.method = "POST", .target = "/v1/auth/anonymous", .body = "{}", .address = address}).status;
     };
-    EXPECT_EQ(signUpForADay(), 1000);
-    EXPECT_EQ(signUpForADay(), 1000);
+    for (int day = 0; day < 2; ++day, Pass(kHour)) {
+        for (int i = 0; i < 1000; ++i) ASSERT_EQ(signUp("school"), 200);
+        Pass(23 * kHour);
+        EXPECT_EQ(signUp("school"), 429);
+        EXPECT_EQ(signUp("neighbour"), 200);
+    }
 }
 
 TEST_F(Serving, StrangersCannotSwellAFriendsList) {
