@@ -117,12 +117,12 @@ const int kOpenFiles = 900;  // a program may usually have 1,024
 const Attack kLists{kOpenFiles, [](int) { return std::string(); }, Get("/v0/b/quenrel/o?prefix=Drawings")};
 
 void RoomMessage(benchmark::State& state) { MessageAmid(state, {0, JustEnter, " "}); }
-void RoomMessageAmidPings(benchmark::State& state) { MessageAmid(state, {290, JustEnter, Masked("", 0x89)}); }
+void RoomMessageAmidPings(benchmark::State& state) { MessageAmid(state, {kOpenFiles, JustEnter, Masked("", 0x89)}); }
 void RoomMessageAmidFragments(benchmark::State& state) {
-    MessageAmid(state, {290, [](int) { return Upgrade() + Masked("{", 0x01); }, Masked("", 0x00)});
+    MessageAmid(state, {kOpenFiles, [](int) { return Upgrade() + Masked("{", 0x01); }, Masked("", 0x00)});
 }
 void RoomMessageAmidCalls(benchmark::State& state) {
-    MessageAmid(state, {290, [](int i) { return Upgrade() + Enter(i % 4 ? "join" : "create", i / 4); }, kCall});
+    MessageAmid(state, {kOpenFiles, [](int i) { return Upgrade() + Enter(i % 4 ? "join" : "create", i / 4); }, kCall});
 }
 void RoomMessageAmidLists(benchmark::State& state) { MessageAmid(state, kLists); }
 

@@ -11,7 +11,8 @@ namespace quenrel::server {
 namespace {
 
 constexpr size_t kLongestVersion = 64;
-constexpr int kMostConnectionsOfAnAddress = 300;
+constexpr int kSchool = 300;                              // children behind one address, who may all come at once
+constexpr int kMostConnectionsOfAnAddress = 3 * kSchool;  // old lines hang a while when all have broken
 
 struct No {
     const char *code, *message;
@@ -211,14 +212,16 @@ private:
     ConnectionId _lastId = 0;
 
     std::unordered_map<std::string, int> _connected;  // by address
-    RateLimit _connects{600, kMinute, _options.limits};
-    RateLimit _creations{120, kMinute, _options.limits};
-    // With these two a few bytes ask for very many, and everybody waits while they are put together.
-    RateLimit _lists{200, kMinute, _options.limits};
-    RateLimit _entries{20, kMinute, _options.limits};  // of one player, or from one address into one room
-    RateLimit _misses{100, kMinute, _options.limits};
-    RateLimit _wrongPasswords{10, kMinute, _options.limits};
+    // By address, so they have to suit a school: all make a room, mistype a name, and come back from a broken line.
+    RateLimit _connects{10 * kSchool, kMinute, _options.limits};
+    RateLimit _creations{2 * kSchool, kMinute, _options.limits};
+    // A name may be guessed, since the password guards the room. Four digits of one last an address for hours.
+    RateLimit _misses{3 * kSchool, kMinute, _options.limits};
+    RateLimit _wrongPasswords{10, kMinute, _options.limits};  // of one room
     RateLimit _newGuesses{1, kMinute, _options.limits};
+    // With these two a few bytes ask for very many, and everybody waits while they are put together.
+    RateLimit _lists{200, kMinute, _options.limits};           // past it the list comes a second later
+    RateLimit _entries{20, kMinute, _options.limits};          // of one player, or from one address into one room
     RateLimit _frames{20'000, 20 * kSecond, _options.limits};  // a whole drawing may come as 5,000 at once
 };
 

@@ -423,11 +423,14 @@ TEST_F(RoomsTest, GuessingEndsAtItsLimitEvenForTheRightGuess) {
     const auto password = [](int i) { return Join("locked", std::to_string(i)); };
     const auto name = [](int i) { return Join("nowhere" + std::to_string(i)); };
     const std::tuple<std::function<std::string(int)>, std::string, int> cases[] = {{password, "password", 10},
-                                                                                   {name, "missing", 100}};
+                                                                                   {name, "missing", 900}};
     for (const auto& [guess, answer, admitted] : cases) {
         Player& impatient = Connect();
         for (int i = 0; i < 200; ++i) ASSERT_EQ(Try(impatient, guess(0)), answer);
-        for (int i = 1; i < admitted; ++i) ASSERT_EQ(Try(Connect(), guess(i)), answer);
+        for (int i = 1; i < admitted; ++i) {
+            ASSERT_EQ(Try(Connect(), guess(i)), answer);
+            Lose(players.back());
+        }
         Player& guesser = Connect();
         EXPECT_EQ(Try(guesser, Join("locked", "pw")), "limit");
         EXPECT_EQ(Try(Connect(), Join("other")), answer == "password" ? "joined" : "limit");
@@ -439,13 +442,23 @@ TEST_F(RoomsTest, GuessingEndsAtItsLimitEvenForTheRightGuess) {
     }
 }
 
-TEST_F(RoomsTest, AClassGetsInAndAScriptDoesNot) {
-    for (int i = 0; i < 30; ++i) Gather<4>(std::to_string(i));
-    EXPECT_EQ(Listed().size(), 30u);
+TEST_F(RoomsTest, ASchoolGetsInAndAScriptDoesNot) {
+    std::vector<std::string> tickets;
+    for (int i = 0; i < 300; ++i) {
+        Player& child = Connect();
+        ASSERT_EQ(Try(child, Join("not yet made " + std::to_string(i))), "missing");
+        Say(child, Create(std::to_string(i)));
+        tickets.push_back(child.Heard().at(0).at("ticket"));
+    }
+    // All lines break at once, and the server has missed nobody yet when all come back.
+    std::vector<Player*> back;
+    for (int i = 0; i < 300; ++i) back.push_back(&Connect());
+    for (size_t i = 0; i < 300; ++i) ASSERT_EQ(Try(*back[i], Return(std::to_string(i), tickets[i])), "joined");
+
     Player& script = Connect();
     std::string answer;
     int status = 0;
-    for (int i = 30; i < 999; ++i) {
+    for (int i = 300; i < 4000; ++i) {
         answer = Try(script, Create(std::to_string(i)));
         Say(script, R"({"type":"leave"})");
         status = Connect().admission.status;
@@ -455,7 +468,7 @@ TEST_F(RoomsTest, AClassGetsInAndAScriptDoesNot) {
     EXPECT_EQ(status, 429);
 
     Pass(60'000);
-    for (int i = 0; i < 400; ++i) status = Connect().admission.status;  // few enough for a minute, but they stay
+    for (int i = 0; i < 900; ++i) status = Connect().admission.status;  // few enough for a minute, but they stay
     EXPECT_EQ(status, 429);
 }
 

@@ -14,9 +14,9 @@ struct ShellOptions {
     RoomsOptions rooms;
     bool behindProxy = false;
     Clock clock = SteadyClock();  // every time limit counts on it; asked from all threads
-    size_t fewForALoop = 400;
+    size_t fewForALoop = 1'000;   // more than one address may have in the rooms, so that its flood is one loop's
     size_t mostConnections = 100'000;
-    size_t mostOfAnAddress = 2'000;  // only with the rooms' limits, and not behind a proxy
+    size_t mostOfAnAddress = 4'000;  // only with the rooms' limits, and not behind a proxy
     // Bytes: of what is to be sent, and of requests that are not whole yet.
     size_t mostWaitingForOne = 16 << 20;
     size_t mostWaitingForAll = 256 << 20;
