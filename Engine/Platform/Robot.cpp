@@ -167,7 +167,7 @@ Vec2 Robot::PlaceAtRest(const std::string& name) {
 }
 
 // For one frame. The places are those that were reported since the last one.
-void Robot::Touch(Tool tool, Way places, bool down) {
+void Robot::Touch(Tool tool, const Way& places, bool down) {
     Devices& devices = Devices::Current();
     const bool began = down && !_isDown, ended = !down && _isDown;
     _isDown = down;
@@ -225,8 +225,8 @@ void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSeco
     const Way way = PlacesAlong(pixels, pixelsPerSecond / kReportsASecond);
     for (auto at = way.begin(); at != way.end();) {
         Way places;
-        const double frame = Time::Now() + NextFrameSeconds() + kTimeSlack;
-        for (; at != way.end() && nextReport <= frame; nextReport += 1 / kReportsASecond) places.push_back(*at++);
+        const double nextFrame = Time::Now() + NextFrameSeconds() + kTimeSlack;
+        for (; at != way.end() && nextReport <= nextFrame; nextReport += 1 / kReportsASecond) places.push_back(*at++);
         Touch(tool, places, true);
     }
     Touch(tool, {way.back()}, false);

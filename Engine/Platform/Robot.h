@@ -62,7 +62,7 @@ private:
     void SelectField(const std::string& name);
     void Keyboard(std::string typed, std::vector<Devices::Key> keys = {});
     Vec2 PlaceAtRest(const std::string& name);
-    void Touch(Tool tool, Way places, bool down);
+    void Touch(Tool tool, const Way& places, bool down);
     double NextFrameSeconds() const { return _frameSeconds[_frame % _frameSeconds.size()]; }
 
     FrameLoop& _loop;
