@@ -28,6 +28,7 @@ constexpr const char* kNotFound = "Room not found. Try using the invite link/cod
 
 struct ScriptedAdverts : IAdService {
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot) override {
         ++asked;
         return hasOne ? OrCancelled(closed.GetTask(), ct) : FromResult(false);
