@@ -130,7 +130,7 @@ private:
         XSetIOErrorHandler(EndWithDesktop);
     }
 
-    // By OpenGL ES 3, as off screen. The desktop's newest OpenGL may know all of that too.
+    // By OpenGL ES 3, as off screen. The desktop's OpenGL, of which 2.1 gives the newest, may know all of that too.
     bool Open(const WindowOptions& options) {
         return OpenWith(SDL_GL_CONTEXT_PROFILE_ES, 3, 0, options) || OpenWith(0, 2, 1, options);
     }
