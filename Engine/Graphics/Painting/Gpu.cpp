@@ -70,6 +70,13 @@ GLuint Link(const std::string& defines, const char* vertexShader, const char* fr
         glDeleteShader(shader);
     }
     glLinkProgram(program);
+    GLint ok = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &ok);
+    if (!ok) {
+        char log[1000] = "";
+        glGetProgramInfoLog(program, sizeof log, nullptr, log);
+        throw std::runtime_error(std::string("The graphics driver can't link a shader program: ") + log);
+    }
     return program;
 }
 
