@@ -240,7 +240,6 @@ void Gpu::Start() {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices.handle);
     DescribeVertices();
     glEnable(GL_SCISSOR_TEST);
-    glEnable(GL_BLEND);
     SetMix(Mix::Over);
 }
 
@@ -324,8 +323,13 @@ void Gpu::Clear(Color c) {
 }
 
 void Gpu::SetMix(Mix mix) {
+    if (mix == Mix::Replace) {
+        glDisable(GL_BLEND);  // a factor of zero isn't enough: what was never drawn may be no number
+        return;
+    }
+    glEnable(GL_BLEND);
     glBlendEquation(mix == Mix::Brightest ? GL_MAX : GL_FUNC_ADD);
-    glBlendFunc(GL_ONE, mix == Mix::Over ? GL_ONE_MINUS_SRC_ALPHA : mix == Mix::Replace ? GL_ZERO : GL_ONE);
+    glBlendFunc(GL_ONE, mix == Mix::Over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE);
 }
 
 GLuint Gpu::Use(const Texture& texture) {

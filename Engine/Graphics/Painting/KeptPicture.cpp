@@ -146,9 +146,9 @@ bool KeptPicture::PaintWithPaper(Color paper, const View& view, const Rect& part
     if (_sheet.view != view || Area(view.ToPixels(Content()).Intersection(part)) < 0.9f * Area(part)) return false;
     glUniform4f(glGetUniformLocation(Gpu::Use(kOnPaper), "paper"), paper.r * paper.a, paper.g * paper.a,
                 paper.b * paper.a, paper.a);
-    glDisable(GL_BLEND);
+    Gpu::SetMix(Mix::Replace);
     Gpu::DrawAll(_sheet.surface->Texture(), true);
-    glEnable(GL_BLEND);
+    Gpu::SetMix(Mix::Over);
     return true;
 }
 
