@@ -298,18 +298,15 @@ void Gpu::GoToOnLayer(int number) {
     DrawInto({gState->layer->Framebuffer(), below.width, below.height, number * below.height});
 }
 
-Mat4 Gpu::ShowFromLayer(int number) {
-    const Target& target = gState->target;
-    const int count = gState->layer->Height() / target.height;
-    glViewport(0, target.bottom - number * target.height, target.width, count * target.height);
-    const float share = 1 / static_cast<float>(count);
-    return Mat4::Pose({0, static_cast<float>(2 * number + 1) * share - 1}, {}, {1, share, 1});
-}
-
 GLuint Gpu::LeaveLayer() {
     DrawInto(gState->belowLayer);
     SetMix(Mix::Over);
     return gState->layer->Texture();
+}
+
+Mat4 Gpu::PlacementFromLayer(int number) {
+    const int count = gState->layer->Height() / gState->target.height;
+    return Mat4::Pose({0, static_cast<float>(count - 1 - 2 * number)}, {}, {1, static_cast<float>(count), 1});
 }
 
 void Gpu::ClipTo(const Rect& pixels) {
@@ -399,20 +396,22 @@ void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const I
                    reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 
-void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
+void Gpu::DrawPicture(GLuint texture, const Mat4& placement, bool isExact) {
     Program& program = gState->picture;
     if (!program.handle) program = MakeProgram("", kPictureVertexShader, kPictureFragmentShader);
     glBindVertexArray(gState->noArrays);
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
-    BindPicture(texture, placement == Mat4{});
+    BindPicture(texture, isExact || placement == Mat4{});
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
 GLuint Gpu::Use(const char* fragmentShader) {
     GLuint& program = gState->ownPrograms[fragmentShader];
-    if (!program) program = Link("", kWholeVertexShader, fragmentShader);
+    const bool isNew = !program;
+    if (isNew) program = Link("", kWholeVertexShader, fragmentShader);
     glUseProgram(program);
+    if (isNew) glUniformMatrix4fv(glGetUniformLocation(program, "toClip"), 1, GL_FALSE, Mat4{}.columns.data());
     return program;
 }
 
