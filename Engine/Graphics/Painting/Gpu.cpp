@@ -40,6 +40,7 @@ struct State {
     Gpu::Target target;
     std::unique_ptr<Surface> layer;
     std::vector<SpareSurface> spareSurfaces;
+    int doubts = 0;                               // that came up about what is on surfaces
     Gpu::Target belowLayer;                       // that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
@@ -188,7 +189,8 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
 
 // --- surfaces ------------------------------------------------------------------------------------------------------
 
-Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
+Surface::Surface(int width, int height, bool halfFloat)
+    : _width(width), _height(height), _isHalfFloat(halfFloat), _doubts(gState->doubts) {
     std::vector<SpareSurface>& spare = gState->spareSurfaces;
     const auto isAlike = [&](const SpareSurface& s) {
         return s.width == width && s.height == height && s.isHalfFloat == halfFloat;
@@ -219,6 +221,8 @@ Surface::~Surface() {
     spare.front().Delete();
     spare.erase(spare.begin());
 }
+
+bool Surface::IsDoubtful() const { return _doubts < gState->doubts; }
 
 // --- the device ----------------------------------------------------------------------------------------------------
 
@@ -463,6 +467,8 @@ void Gpu::DeleteUnusedSurfaces() {
         return true;
     });
 }
+
+void Gpu::DoubtSurfaces() { ++gState->doubts; }
 
 void Gpu::LetGo() {
     if (!gState) return;

@@ -23,6 +23,7 @@ public:
     bool IsHalfFloat() const { return _isHalfFloat; }
     GLuint Texture() const { return _texture; }
     GLuint Framebuffer() const { return _framebuffer; }
+    bool IsDoubtful() const;  // it may have lost what was drawn on it, since Gpu::DoubtSurfaces
 
     std::unique_ptr<Glow> glow;  // of what a camera that glows has drawn on it
 
@@ -30,6 +31,7 @@ private:
     int _width, _height;
     bool _isHalfFloat;
     GLuint _texture = 0, _framebuffer = 0;
+    int _doubts;  // before it was made
 };
 
 // What a mesh's triangles look like.
@@ -117,6 +119,7 @@ struct Gpu {
     static Bitmap Read(const Texture& texture);
 
     static void DeleteUnusedSurfaces();  // once a frame
+    static void DoubtSurfaces();         // all that there are now
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
     // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.

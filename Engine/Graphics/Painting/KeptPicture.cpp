@@ -37,7 +37,7 @@ bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat, flo
     };
     const auto isSharp = [&](const Sheet& sheet) {
         const bool isBlurred = view.PixelsPerUnit() > kTooBlurred * sheet.view.PixelsPerUnit();
-        return fits(sheet) && (sheet.view == view || (!cameraRests && !isBlurred));
+        return fits(sheet) && !sheet.surface->IsDoubtful() && (sheet.view == view || (!cameraRests && !isBlurred));
     };
     const bool isOld = !isSharp(_sheet);
     bool isNewView = false;
