@@ -41,6 +41,8 @@ Bitmap RenderTarget::Read() const {
     return bitmap;
 }
 
+bool RenderTarget::IsDoubtful() const { return _surface && _surface->IsDoubtful(); }
+
 Camera* Camera::Main() {
     for (auto camera = gActive.rbegin(); camera != gActive.rend(); ++camera) {
         if ((*camera)->isMain) return *camera;

@@ -31,6 +31,7 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     Bitmap Read() const;
+    bool IsDoubtful() const;  // it may have lost what was drawn on it: see Graphics::DrawAnew
 
 private:
     friend class Camera;

@@ -5,6 +5,8 @@
 #endif
 
 #include <cstring>
+#include <ctime>
+#include <limits>
 
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Glow.h"
@@ -22,6 +24,24 @@ std::unique_ptr<Glow> gGlow;
 bool gWindowKeepsPicture = false;
 bool gPaintAll = true;
 Damage gDamage;
+
+double SecondsOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// True once when the machine has woken, and once more a little later: the desktop may come back after us, and its way
+// from the text console loses pictures too.
+bool HasSlept() {
+    constexpr double kUntilDesktopIsBack = 2, kNever = std::numeric_limits<double>::infinity();
+    const double now = SecondsOf(CLOCK_BOOTTIME), asleep = now - SecondsOf(CLOCK_MONOTONIC);
+    static double known = asleep, again = kNever;
+    const bool isNew = std::exchange(known, asleep) < asleep - 0.1;
+    if (!isNew && now < again) return false;
+    again = isNew ? now + kUntilDesktopIsBack : kNever;
+    return true;
+}
 
 void DrawIntoPicture() {
     const int width = Screen::Width(), height = Screen::Height();
@@ -85,7 +105,13 @@ bool Graphics::IsSoftware() {
 
 void Graphics::PaintAll() { gPaintAll = true; }
 
+void Graphics::DrawAnew() {
+    Gpu::DoubtSurfaces();
+    gPaintAll = true;
+}
+
 std::span<const Rect> Graphics::Paint() {
+    if (HasSlept()) DrawAnew();
     TendSvgPictures();
     Gpu::DeleteUnusedSurfaces();
     gDamage.Reset(Screen::Width(), Screen::Height());

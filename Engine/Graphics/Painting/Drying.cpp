@@ -9,7 +9,7 @@ namespace {
 constexpr const char* kDry = R"(
 in vec2 at;
 uniform sampler2D picture, grain;
-uniform mat4 toPaper;  // from clip space
+uniform mat4 toPaper;  // from the sheet
 uniform vec4 drying;   // tooth, granulation, opacity, shore
 out vec4 result;
 
@@ -30,10 +30,11 @@ void main() {
 
 }  // namespace
 
-void Dry(GLuint sheet, const Drying& drying, const Mat4& toClip) {
+void Dry(GLuint sheet, const Mat4& placement, const Drying& drying, const Mat4& toClip) {
     const GLuint program = Gpu::Use(kDry);
     const float repeats = 1 / drying.grainSize;
-    const Mat4 toPaper = Mat4::Pose({}, {}, {repeats, repeats, 1}) * toClip.Inverse();
+    const Mat4 toPaper = Mat4::Pose({}, {}, {repeats, repeats, 1}) * toClip.Inverse() * placement;
+    glUniformMatrix4fv(glGetUniformLocation(program, "toClip"), 1, GL_FALSE, placement.columns.data());
     glUniformMatrix4fv(glGetUniformLocation(program, "toPaper"), 1, GL_FALSE, toPaper.columns.data());
     glUniform4f(glGetUniformLocation(program, "drying"), drying.tooth, drying.granulation, drying.opacity,
                 drying.shore);

@@ -17,7 +17,8 @@ struct Drying {
     bool operator==(const Drying&) const = default;
 };
 
-// Draws a sheet of wet paint onto the target. `toClip` is what it was painted with: the paper lies still under it.
-void Dry(GLuint sheet, const Drying& drying, const Mat4& toClip);
+// Draws a sheet of wet paint onto the target, placed like any picture. `toClip` is what it was painted with: the paper
+// lies still under it.
+void Dry(GLuint sheet, const Mat4& placement, const Drying& drying, const Mat4& toClip);
 
 }  // namespace quenrel

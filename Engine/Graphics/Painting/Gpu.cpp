@@ -42,6 +42,7 @@ struct State {
     Gpu::Target target;
     std::unique_ptr<Surface> layer;
     std::vector<SpareSurface> spareSurfaces;
+    int doubts = 0;                               // that came up about what is on surfaces
     Gpu::Target belowLayer;                       // that the layer goes onto
     std::unordered_set<const Texture*> textures;  // those that live on the device
     std::unordered_set<const Mesh*> meshes;
@@ -72,6 +73,13 @@ GLuint Link(const std::string& defines, const char* vertexShader, const char* fr
         glDeleteShader(shader);
     }
     glLinkProgram(program);
+    GLint ok = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &ok);
+    if (!ok) {
+        char log[1000] = "";
+        glGetProgramInfoLog(program, sizeof log, nullptr, log);
+        throw std::runtime_error(std::string("The graphics driver can't link a shader program: ") + log);
+    }
     return program;
 }
 
@@ -183,7 +191,8 @@ void Prepare(const Mat4& toClip, const Ink& ink) {
 
 // --- surfaces ------------------------------------------------------------------------------------------------------
 
-Surface::Surface(int width, int height, bool halfFloat) : _width(width), _height(height), _isHalfFloat(halfFloat) {
+Surface::Surface(int width, int height, bool halfFloat)
+    : _width(width), _height(height), _isHalfFloat(halfFloat), _doubts(gState->doubts) {
     std::vector<SpareSurface>& spare = gState->spareSurfaces;
     const auto isAlike = [&](const SpareSurface& s) {
         return s.width == width && s.height == height && s.isHalfFloat == halfFloat;
@@ -215,6 +224,8 @@ Surface::~Surface() {
     spare.erase(spare.begin());
 }
 
+bool Surface::IsDoubtful() const { return _doubts < gState->doubts; }
+
 // --- the device ----------------------------------------------------------------------------------------------------
 
 void Gpu::Start() {
@@ -236,7 +247,6 @@ void Gpu::Start() {
     DescribeVertices();
     glDisable(GL_FRAMEBUFFER_SRGB_EXT);  // some windows would brighten all colours
     glEnable(GL_SCISSOR_TEST);
-    glEnable(GL_BLEND);
     SetMix(Mix::Over);
 }
 
@@ -295,18 +305,15 @@ void Gpu::GoToOnLayer(int number) {
     DrawInto({gState->layer->Framebuffer(), below.width, below.height, number * below.height});
 }
 
-Mat4 Gpu::ShowFromLayer(int number) {
-    const Target& target = gState->target;
-    const int count = gState->layer->Height() / target.height;
-    glViewport(0, target.bottom - number * target.height, target.width, count * target.height);
-    const float share = 1 / static_cast<float>(count);
-    return Mat4::Pose({0, static_cast<float>(2 * number + 1) * share - 1}, {}, {1, share, 1});
-}
-
 GLuint Gpu::LeaveLayer() {
     DrawInto(gState->belowLayer);
     SetMix(Mix::Over);
     return gState->layer->Texture();
+}
+
+Mat4 Gpu::PlacementFromLayer(int number) {
+    const int count = gState->layer->Height() / gState->target.height;
+    return Mat4::Pose({0, static_cast<float>(count - 1 - 2 * number)}, {}, {1, static_cast<float>(count), 1});
 }
 
 void Gpu::ClipTo(const Rect& pixels) {
@@ -320,8 +327,13 @@ void Gpu::Clear(Color c) {
 }
 
 void Gpu::SetMix(Mix mix) {
+    if (mix == Mix::Replace) {
+        glDisable(GL_BLEND);  // a factor of zero isn't enough: what was never drawn may be no number
+        return;
+    }
+    glEnable(GL_BLEND);
     glBlendEquation(mix == Mix::Brightest ? GL_MAX : GL_FUNC_ADD);
-    glBlendFunc(GL_ONE, mix == Mix::Over ? GL_ONE_MINUS_SRC_ALPHA : mix == Mix::Replace ? GL_ZERO : GL_ONE);
+    glBlendFunc(GL_ONE, mix == Mix::Over ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE);
 }
 
 GLuint Gpu::Use(const Texture& texture) {
@@ -391,20 +403,22 @@ void Gpu::DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const I
                    reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 
-void Gpu::DrawPicture(GLuint texture, const Mat4& placement) {
+void Gpu::DrawPicture(GLuint texture, const Mat4& placement, bool isExact) {
     Program& program = gState->picture;
     if (!program.handle) program = MakeProgram("", kPictureVertexShader, kPictureFragmentShader);
     glBindVertexArray(gState->noArrays);
     glUseProgram(program.handle);
     glUniformMatrix4fv(program.toClip, 1, GL_FALSE, placement.columns.data());
-    BindPicture(texture, placement == Mat4{});
+    BindPicture(texture, isExact || placement == Mat4{});
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
 GLuint Gpu::Use(const char* fragmentShader) {
     GLuint& program = gState->ownPrograms[fragmentShader];
-    if (!program) program = Link("", kWholeVertexShader, fragmentShader);
+    const bool isNew = !program;
+    if (isNew) program = Link("", kWholeVertexShader, fragmentShader);
     glUseProgram(program);
+    if (isNew) glUniformMatrix4fv(glGetUniformLocation(program, "toClip"), 1, GL_FALSE, Mat4{}.columns.data());
     return program;
 }
 
@@ -456,6 +470,8 @@ void Gpu::DeleteUnusedSurfaces() {
         return true;
     });
 }
+
+void Gpu::DoubtSurfaces() { ++gState->doubts; }
 
 void Gpu::LetGo() {
     if (!gState) return;

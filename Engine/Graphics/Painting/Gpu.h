@@ -23,6 +23,7 @@ public:
     bool IsHalfFloat() const { return _isHalfFloat; }
     GLuint Texture() const { return _texture; }
     GLuint Framebuffer() const { return _framebuffer; }
+    bool IsDoubtful() const;  // it may have lost what was drawn on it, since Gpu::DoubtSurfaces
 
     std::unique_ptr<Glow> glow;  // of what a camera that glows has drawn on it
 
@@ -30,6 +31,7 @@ private:
     int _width, _height;
     bool _isHalfFloat;
     GLuint _texture = 0, _framebuffer = 0;
+    int _doubts;  // before it was made
 };
 
 // What a mesh's triangles look like.
@@ -89,8 +91,8 @@ struct Gpu {
     static void GoToOnLayer(int number);
     // Back on the target: gives that sheet, to be drawn onto it.
     static GLuint LeaveLayer();
-    // What covers the whole target from here on shows this one of its pictures. Gives the way there from clip space.
-    static Mat4 ShowFromLayer(int number);
+    // That sheet's placement, so that this one of its pictures covers the target.
+    static Mat4 PlacementFromLayer(int number);
 
     // --- what -------------------------------------------------------------------------------------------------------
     static GLuint Use(const Texture& texture);  // uploads it when that is due
@@ -105,9 +107,10 @@ struct Gpu {
     static void SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices);
     static void DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink);
     // A surface's picture over the whole target, moved by `placement` (clip space to clip space).
-    static void DrawPicture(GLuint texture, const Mat4& placement);
+    static void DrawPicture(GLuint texture, const Mat4& placement, bool isExact = false);
 
-    // For those who bring a program of their own, a constant text that gets `at`, 0 to 1 over the whole target.
+    // For those who bring a program of their own, a constant text that gets `at`, 0 to 1 over the whole target, or over
+    // where its `toClip` places that.
     static GLuint Use(const char* fragmentShader);
     static void DrawAll(GLuint texture, bool isExact = false);
     static void UseSecond(GLuint texture);  // another one beside it, for the sampler of number 1
@@ -116,6 +119,7 @@ struct Gpu {
     static Bitmap Read(const Texture& texture);
 
     static void DeleteUnusedSurfaces();  // once a frame
+    static void DoubtSurfaces();         // all that there are now
     static void Forget(const Texture& texture);
     static void Forget(const Mesh& mesh);
     // Drivers keep what was deleted until the next drawing, and there may be none for a while: so here is one.

@@ -233,12 +233,12 @@ void Item::DrawLayered(std::span<const Layered> layered, const View& view) {
     }
     const GLuint sheet = Gpu::LeaveLayer();
     for (const auto& [item, ink, part, place] : layered) {
-        const Mat4 toPlace = Gpu::ShowFromLayer(place);
+        const Mat4 placement = Gpu::PlacementFromLayer(place);
         Gpu::ClipTo(part);
         const auto& drying = item->_look.inks[ink].drying;
-        drying ? Dry(sheet, *drying, toPlace * view.toClip * item->_look.toWorld) : Gpu::DrawPicture(sheet, {});
+        drying ? Dry(sheet, placement, *drying, view.toClip * item->_look.toWorld)
+               : Gpu::DrawPicture(sheet, placement, true);
     }
-    Gpu::DrawInto(Gpu::GetTarget());
 }
 
 void Item::DrawInk(size_t number, const View& view, const Rect& part) const {

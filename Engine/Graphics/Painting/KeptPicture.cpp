@@ -37,7 +37,7 @@ bool KeptPicture::Update(const View& view, bool cameraRests, bool halfFloat, flo
     };
     const auto isSharp = [&](const Sheet& sheet) {
         const bool isBlurred = view.PixelsPerUnit() > kTooBlurred * sheet.view.PixelsPerUnit();
-        return fits(sheet) && (sheet.view == view || (!cameraRests && !isBlurred));
+        return fits(sheet) && !sheet.surface->IsDoubtful() && (sheet.view == view || (!cameraRests && !isBlurred));
     };
     const bool isOld = !isSharp(_sheet);
     bool isNewView = false;
@@ -146,9 +146,9 @@ bool KeptPicture::PaintWithPaper(Color paper, const View& view, const Rect& part
     if (_sheet.view != view || Area(view.ToPixels(Content()).Intersection(part)) < 0.9f * Area(part)) return false;
     glUniform4f(glGetUniformLocation(Gpu::Use(kOnPaper), "paper"), paper.r * paper.a, paper.g * paper.a,
                 paper.b * paper.a, paper.a);
-    glDisable(GL_BLEND);
+    Gpu::SetMix(Mix::Replace);
     Gpu::DrawAll(_sheet.surface->Texture(), true);
-    glEnable(GL_BLEND);
+    Gpu::SetMix(Mix::Over);
     return true;
 }
 

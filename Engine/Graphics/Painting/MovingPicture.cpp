@@ -56,7 +56,8 @@ void MovingPicture::BeginNext(const View& view, bool halfFloat) {
 
 void MovingPicture::Update(const View& view, bool halfFloat, float& spareWork) {
     const auto isSharp = [&](const Sheet& sheet) {
-        return Shows(sheet, view, kBlurred) && sheet.surface->IsHalfFloat() == halfFloat;
+        return Shows(sheet, view, kBlurred) && sheet.surface->IsHalfFloat() == halfFloat &&
+               !sheet.surface->IsDoubtful();
     };
     if (isSharp(_sheet) || spareWork <= 0) return;
     if (!isSharp(_next)) BeginNext(view, halfFloat);

@@ -10,6 +10,7 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Graphics/Painting/Device.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 #include "Engine/Graphics/Painting/Overlay.h"
 #include "Engine/Graphics/TileMap.h"
 #include "Engine/Testing/StageTests.h"
@@ -245,6 +246,12 @@ TEST(Overlay, LiesOverTheWorldAndDrawsOnlyWhatChanged) {
     ASSERT_EQ(changed.size(), 1);
     EXPECT_GE(changed[0].x, 28) << "the red square is as it was";
     EXPECT_EQ(Graphics::ReadPixel(42, 15), (Rgba8{255, 255, 255, 255}));
+}
+
+TEST(Gpu, RefusesAProgramThatCannotBeLinked) {
+    const Stage stage(10, 10);
+    const char* asksTooMuch = "in vec4 missing;\nout vec4 result;\nvoid main() { result = missing; }";
+    EXPECT_THROW(Gpu::Use(asksTooMuch), std::runtime_error);
 }
 
 TEST(TileMap, PaintsCellsWhereverTheyAre) {

@@ -89,10 +89,11 @@ void main() { result = texture(picture, inkUv); }
 )";
 
 inline constexpr const char* kWholeVertexShader = R"(
+uniform mat4 toClip;
 out vec2 at;
 void main() {
     at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
-    gl_Position = vec4(at * 2.0 - 1.0, 0, 1);
+    gl_Position = toClip * vec4(at * 2.0 - 1.0, 0, 1);
 }
 )";
 

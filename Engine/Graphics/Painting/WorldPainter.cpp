@@ -434,7 +434,7 @@ void WorldPainter::AddChanges(Damage& damage) {
 void WorldPainter::Prepare(Damage& damage) {
     if (gFloating == 0) {
         gPage.reset();
-    } else if (!gPage) {
+    } else if (!gPage || gPage->IsDoubtful()) {
         gPage.emplace(gShown.view.width, gShown.view.height);
         gBelow.AddAll();
     }

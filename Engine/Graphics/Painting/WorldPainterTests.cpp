@@ -3,6 +3,7 @@
 #include <random>
 
 #include "Engine/Graphics/Painting/Device.h"
+#include "Engine/Graphics/Painting/Gpu.h"
 #include "Engine/Testing/StageTests.h"
 
 namespace quenrel {
@@ -238,6 +239,48 @@ TEST(WorldPainter, HeavyPartsMoveAsPictures) {
     }
     page.loop.StepFor(3);
     EXPECT_LT(page.DifferenceFromTruth(), 0.5) << "at rest it is sharp again";
+}
+
+// As some graphics cards do while the machine sleeps. They keep what was loaded, which may change its size.
+void SpoilWhatWasDrawn() {
+    GLuint framebuffer = 0;
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(1, 0, 1, 1);
+    for (GLuint texture = 1; texture < 1000; ++texture) {
+        if (!glIsTexture(texture)) continue;
+        GLint hasFixedSize = 0;
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_IMMUTABLE_FORMAT, &hasFixedSize);
+        if (!hasFixedSize) continue;
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glEnable(GL_SCISSOR_TEST);
+    glDeleteFramebuffers(1, &framebuffer);
+}
+
+// One part rests, one turns, and a stroke grows below a pen.
+TEST(WorldPainter, DrawsAnewWhatTheCardHasLost) {
+    for (const bool glow : {false, true}) {
+        HeavyPage page(40);
+        page.camera.glow = glow;
+        std::vector<Vec3> points{{-5, -4}};
+        LineRenderer& live = Stage::AddLine(points, 0.2f, kBlack);
+        Stage::AddLine({{0, 0}, {1, 1}}, 0.2f, {1, 0, 0}).SetSortingLayer("Layer35");
+        for (int frame = 0; frame < 80; ++frame) {
+            page.parts[1]->SetLocalRotation(Quat::AboutZ(static_cast<float>(frame)));
+            points.push_back(points.back() + Vec3{0.1f, 0.1f});
+            live.SetPositions(points);
+            if (frame == 30) {
+                SpoilWhatWasDrawn();
+                Graphics::DrawAnew();
+            }
+            page.loop.Step();
+            if (frame % 10 == 9 && frame != 39) EXPECT_LT(page.DifferenceFromTruth(), 3) << frame;
+        }
+    }
 }
 
 // More than a frame has time for is there at once, and gets sharp when it rests.

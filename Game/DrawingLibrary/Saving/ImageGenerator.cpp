@@ -149,6 +149,7 @@ Task<Bitmap> Capture(Lines lines, bool neon, int size, bool areAtRest, CancelTok
         }
         Draw(lot, bounds, neon, target, !isFirst);
     }
+    if (target.IsDoubtful()) co_return co_await Capture(std::move(lines), neon, size, areAtRest, ct);
     co_return target.Read();
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Engine/Graphics/Painting/Device.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
@@ -128,19 +129,25 @@ TEST_F(ImageGeneratorTests, TwoPicturesAtOnceAreEachAsIfAlone) {
     for (const auto& line : lines) EXPECT_EQ(line->SceneObject()->RenderLayer(), kDefaultLayer);
 }
 
-// It takes several frames.
-TEST_F(ImageGeneratorTests, AFullPageHasAllItsStrokesInTheirOrder) {
-    constexpr int kCount = 100;
-    lines.clear();
-    for (int i = kCount - 1; i >= 0; --i) {  // each leaves a stripe of the one below
+// Each leaves a stripe of the one below. A picture of them takes several frames.
+std::vector<LineRenderer*> AddStripes(int count) {
+    std::vector<LineRenderer*> stripes;
+    for (int i = count - 1; i >= 0; --i) {
         auto& line = Node::Create("Line").Add<LineRenderer>();
         line.SetPositions({{static_cast<float>(i) / 10, 0}, {10, 0}});
         line.SetWidth(10, 10);
         const Color color = i % 2 ? Color{1, 0, 0} : Color{0, 0, 1};
         line.SetColor(color, color);
         line.SetSortingOrder(i);
-        lines.push_back(DrawnLine::FromEngineLine(&line));
+        stripes.push_back(&line);
     }
+    return stripes;
+}
+
+TEST_F(ImageGeneratorTests, AFullPageHasAllItsStrokesInTheirOrder) {
+    constexpr int kCount = 100;
+    lines.clear();
+    for (LineRenderer* line : AddStripes(kCount)) lines.push_back(DrawnLine::FromEngineLine(line));
     for (const bool neon : {false, true}) {
         const auto preview = images.GeneratePreviewAsync(lines, neon, {});
         ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
@@ -150,6 +157,20 @@ TEST_F(ImageGeneratorTests, AFullPageHasAllItsStrokesInTheirOrder) {
         for (int x = 1; x < picture.width; ++x) changes += isRed(x) != isRed(x - 1);
         EXPECT_EQ(changes, kCount);
     }
+}
+
+TEST_F(ImageGeneratorTests, BeginsAgainWhenTheCardMayHaveLostTheFirstHalf) {
+    const std::vector<LineRenderer*> stripes = AddStripes(100);
+    lines.clear();
+    for (LineRenderer* line : stripes) lines.push_back(DrawnLine::FromEngineLine(line));
+    const auto preview = images.GeneratePreviewAsync(lines, false, {});
+    loop.StepFor(0.05);
+    ASSERT_FALSE(preview.IsDone());
+    for (LineRenderer* line : stripes) line->SetColor({0, 1, 0}, {0, 1, 0});
+    Graphics::DrawAnew();
+    ASSERT_TRUE(loop.StepUntil([&] { return preview.IsDone(); }));
+    const Bitmap picture = preview.Result()->Read();
+    EXPECT_TRUE(std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.g == 255; })) << "paper and green";
 }
 
 TEST_F(ImageGeneratorTests, MakesNothingOfNothingAndStopsWhenCancelled) {
