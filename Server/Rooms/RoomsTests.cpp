@@ -339,6 +339,18 @@ TEST_F(RoomsTest, AMatchsSeatsAreItsPlayersAndAGuestHasToGo) {
     EXPECT_EQ(Who("away"), "");
 }
 
+TEST_F(RoomsTest, AStrangerWhoPassedThroughTheLobbyTakesNoFriendsSeat) {
+    const auto [ada] = Gather<1>("r", {{"maxPlayers", 2}});
+    Player &stranger = Connect(), &bo = Connect();
+    const std::string ticket = Enter(stranger);
+    Say(stranger, kBegin);
+    EXPECT_THAT(ada->frames, testing::Each(testing::Not(HasSubstr("begun"))));
+    Lose(stranger);
+    Enter(bo);
+    EXPECT_EQ(Enter(Connect(), ticket), "full");
+    EXPECT_FALSE(bo.closed);
+}
+
 TEST_F(RoomsTest, ALobbyKeepsNoSeatFreeAndAFinishedPartKeepsItsOwn) {
     const auto [ada] = Gather<1>("r", {{"maxPlayers", 2}});
     Player &bo = Connect(), &cy = Connect();
@@ -489,10 +501,10 @@ TEST_F(RoomsTest, ManyConnectionsOfOneAddressGetNoMoreLargeAnswersThanOne) {
 }
 
 TEST_F(RoomsTest, ARushAtTheDoorKeepsNobodyFromComingBack) {
-    Gather<1>("r");
+    const auto [ada] = Gather<1>("r");
     Player &bo = Connect(), &boAgain = Connect(), &rusher = Connect();
     const std::string ticket = Enter(bo);
-    Say(bo, kBegin);
+    Say(*ada, kBegin);
     Lose(bo);
     while (Try(rusher, Join("r")) == "joined") Try(rusher, R"({"type":"leave"})");
     EXPECT_EQ(Try(rusher, Join("r")), "limit");
