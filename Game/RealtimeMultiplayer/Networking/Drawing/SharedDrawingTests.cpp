@@ -231,6 +231,15 @@ TEST_F(DrawingTogether, WhoComesBackTwiceInARowIsToldEverythingALittleLater) {
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 2));
 }
 
+TEST_F(DrawingTogether, WhoIsBackTellsAtOnceThoughTheMasterHasJustToldOfThem) {
+    LoseConnection(tom);
+    LoseConnection(zoe);
+    Draw(zoe, 1);
+    ComeBack(tom);
+    ComeBack(zoe);
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
+}
+
 TEST_F(DrawingTogether, OfWhoIsAwayTheMasterTellsOrElseTheNextOne) {
     RoomPlayer ben(server, "Ben");
     LoseConnection(tom);
