@@ -408,6 +408,7 @@ TEST_F(AHostileMember, GetsOnlyTheSoundPartOfItsAnswerThrough) {
                                         .strokes = {NumberedStroke(1), NumberedStroke(2)},
                                         .stats = {{.accuracy = 1e9f, .actorNumber = 1}}};
     snapshot.strokes[1].lineWidth = 1e30f;
+    SendSnapshot(zoe, 4, {.ownerActorNumber = 1, .strokes = {NumberedStroke(66)}});  // she was asked only of herself
     SendSnapshot(zoe, 4, snapshot);
     zoe.network.state = NetworkState::On;
     Settle();
