@@ -28,9 +28,9 @@ std::optional<Knock> Knock::Read(const RawObject& frame) {
     if (!room || room->empty() || room->size() > kLongestRoomName || !password || !ticket || !player)
         return std::nullopt;
     const auto name = TextOrEmpty((*player)["name"]);
-    const auto props = Props().With((*player)["props"]);
-    if (!name || !IsPlayerName(*name) || !props) return std::nullopt;
-    return Knock{*room, *password, *ticket, *name, *props};
+    const auto props = Props().With((*player)["props"]), unless = Props().With(frame["unless"]);
+    if (!name || !IsPlayerName(*name) || !props || !unless) return std::nullopt;
+    return Knock{*room, *password, *ticket, *name, *props, *unless};
 }
 
 Room::Room() : _id(NewGuid()) {}

@@ -169,6 +169,7 @@ TEST_F(RoomsTest, ValuesArriveAsTheyWereSent) {
 TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
     const auto [ada, bo] = Gather<2>("full", {{"maxPlayers", 2}});
     Gather<1>("closed", {{"open", false}, {"password", "pw"}});
+    Gather<1>("started", {{"props", {{"go", true}}}});
     const std::pair<std::string, std::string> cases[] = {
         {Join("nowhere"), "missing"},
         {Join("full"), "full"},
@@ -176,6 +177,8 @@ TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
         {Join("closed", "pw"), "closed"},
         {Join("closed"), "password"},
         {Join("closed", "PW"), "password"},
+        {R"({"type":"join","name":"started","unless":{"a":1,"go":true},"player":{"name":"Bo"}})", "closed"},
+        {R"({"type":"join","name":"started","unless":true,"player":{"name":"Bo"}})", "invalid"},
         {Create("full"), "taken"},
         {R"({"type":"join"})", "invalid"},
         {Create(""), "invalid"},
