@@ -148,7 +148,7 @@ TEST_F(LobbyTest, WithoutAnAcknowledgementThePartsGoByOrderAfterFiveSeconds) {
     EXPECT_EQ(Session()->LocalPartIndex, 0);
 }
 
-TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawing) {
+TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawingAndHasTheirOwnAgainOnLeaving) {
     Arrive(tom->service, true);
     Arrive(zoe->service);
     Arrive(Realtime());
@@ -163,6 +163,14 @@ TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawing) {
     ASSERT_TRUE(GoesToTheMatch());
     EXPECT_EQ(Session()->DrawingId, kDrawing);
     EXPECT_EQ(Session()->LocalPartIndex, 0);  // the third player, of two parts
+
+    Play("wait BackButton 10");
+    Network().state = NetworkState::Off;
+    Play(R"(expect StartButtonLabel text "Reconnect" within 30
+            expect DrawingTitleText text "Water and Fire"
+            tap LeaveButton
+            wait CreateRoomButton
+            expect DrawingTitleText text "Dragon Family")");
 }
 
 TEST_F(LobbyTest, WhoLeavesDuringTheStartCallsItOff) {
