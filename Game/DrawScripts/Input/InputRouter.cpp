@@ -1,5 +1,7 @@
 #include "Game/DrawScripts/Input/InputRouter.h"
 
+#include <ranges>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
@@ -189,28 +191,34 @@ bool InputRouter::StepPen(const PenState& pen) {
     return true;
 }
 
-bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
+bool InputRouter::StepTouch(const std::vector<Touch>& all) {
+    // Who holds a tablet by its edge has a thumb on the tools.
+    auto touches = all | std::views::filter([](const Touch& touch) { return !Pointer::IsForUi(touch.id); });
     // The hand that holds the pen must not pull the paper along, not between two strokes either. It is that hand until
     // it has lifted.
     const bool isTouched = !std::ranges::all_of(touches, IsOver, &Touch::phase);
     _isPensHand = isTouched && (_isPensHand || _isStylus);
-    if (_isPensHand) return true;
+    if (_isPensHand) {
+        _twoFingers.Clear();  // it may have touched in two places before the pen was near
+        return true;
+    }
     if (touches.empty()) {
         _twoFingers.Clear();
         // Before the next finger lands, which may be for a button; and not under a hand that rests there.
         if (Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds) SwitchToFingerMode();
-        if (_source != PrimarySource::Touch) return false;
+        if (_source != PrimarySource::Touch) return !all.empty();
         if (_drawing) End(_lastPos);
         ForgetFinger();
         return true;
     }
+    const auto first = touches.begin(), second = std::next(first);
     if (IsDrawingWith(PrimarySource::Touch)) {
-        StepDrawingFinger(touches);
-    } else if (touches.size() > 1) {
+        StepDrawingFinger(all);
+    } else if (second != touches.end()) {
         DropPendingFinger();
-        StepTwoFingers(touches[0], touches[1]);
+        StepTwoFingers(*first, *second);
     } else {
-        StepSingleFinger(touches[0]);
+        StepSingleFinger(*first);
     }
     return true;
 }
@@ -234,7 +242,6 @@ void InputRouter::StepSingleFinger(const Touch& touch) {
     if (_mode == Mode::StylusPreferred) return DropPendingFinger();
     const bool isPending = _pendingDown && touch.id == _primaryTouchId;
     if (touch.phase == TouchPhase::Began) {
-        if (_isPointerOverUI) return;
         _pendingDown = true;
         _pendingPos = touch.position;
         _pendingTime = Time::UnscaledNow();

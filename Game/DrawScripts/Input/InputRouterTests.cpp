@@ -1,3 +1,5 @@
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Widgets.h"
 #include "Game/Testing/DrawingFixture.h"
 
 namespace quenrel {
@@ -59,6 +61,18 @@ TEST_F(InputRouterTest, TwoFingersNeverDraw) {
     EXPECT_EQ(Said(), "pinch pinch pinch ");
 }
 
+TEST_F(InputRouterTest, AFingerOnAWidgetIsNoSecondOne) {
+    Node& button = MakeUiNode("Button", Node::Create("Screen").Add<Canvas>().GetNode());
+    Rectangle::Of(button)->SetPlace("left bottom 200 200 0 0");
+    button.Add<Button>();
+    Fingers({{100, 100}});
+    Fingers({{120, 100}});
+    Fingers({{120, 100}, {500, 500}});
+    button.SetActive(false);
+    Fingers({{220, 100}, {510, 500}});
+    EXPECT_EQ(Said(), "down500 move510 ") << "nor once it has left the widget, or the widget has gone";
+}
+
 TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     Pen({200, 200}, true);
     EXPECT_EQ(Said(), "mode pen down200 ");
@@ -80,6 +94,16 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     Fingers({{100, 120}, {300, 120}});
     EXPECT_EQ(Said(), "pan ");
     EXPECT_TRUE(router.WasStylusUsedForDrawing());
+}
+
+TEST_F(InputRouterTest, ThePaperStaysWhenThePensHandLifts) {
+    Fingers({{500, 500}, {600, 500}});  // before the pen is near
+    Pen({200, 200}, true);
+    Fingers({{560, 500}, {660, 500}});
+    Pen({200, 200}, false);
+    Said();
+    Fingers({});
+    EXPECT_EQ(Said(), "");
 }
 
 TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {
