@@ -17,6 +17,8 @@ constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a s
 constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
+constexpr float kFingerTremor = 4;               // pixels; what is farther off its neighbours is a corner
+constexpr float kFingerPlacesApart = 10;         // pixels
 constexpr float kPlacesASecond = 240;            // more make a stroke no rounder
 constexpr float kMouseWheelScale = 1.0f / 120;   // to notches
 constexpr float kWheelThreshold = 0.01f;
@@ -140,8 +142,21 @@ void InputRouter::Draw(const Way& way, Vec2 position, bool isDown) {
     if (_drawing) isDown ? Move(position) : End(position);
 }
 
+// A touch screen trembles, and a line through all that it reports is lumpy. So only those places count that are well
+// apart or where the way turns, and they are steadied, but for sharp corners.
+void InputRouter::MoveAlongSteadily(const Way& way, Vec2 end) {
+    for (size_t i = 1; i < way.size() && _drawing; ++i) {
+        const float before = Distance(_lastPos, way[i]), after = Distance(way[i], end);
+        const float detour = before + after - Distance(_lastPos, end);
+        if (std::min(before, after) + detour < kFingerPlacesApart) continue;
+        const Vec2 next = i + 1 < way.size() ? way[i + 1] : end;
+        const Vec2 steady = (way[i - 1] + way[i] * 2 + next) * 0.25f;
+        Move(Distance(way[i], steady) < kFingerTremor ? steady : way[i]);
+    }
+}
+
 void InputRouter::DrawWithFinger(const Touch& touch) {
-    MoveAlong(touch.way);
+    MoveAlongSteadily(touch.way, touch.position);
     if (_drawing && (touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
 }
 
