@@ -156,6 +156,7 @@ void InputRouter::MoveAlongSteadily(const Way& way, Vec2 end) {
 }
 
 void InputRouter::DrawWithFinger(const Touch& touch) {
+    if (IsOver(touch.phase)) return End(touch.position);
     MoveAlongSteadily(touch.way, touch.position);
     if (_drawing && (touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
 }
@@ -244,8 +245,6 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
     const auto touch = std::ranges::find(touches, _primaryTouchId, &Touch::id);
     if (touch == touches.end()) {
         End(_lastPos);
-    } else if (IsOver(touch->phase)) {
-        End(touch->position);
     } else {
         DrawWithFinger(*touch);
     }
@@ -259,17 +258,20 @@ void InputRouter::StepSingleFinger(const Touch& touch) {
     if (touch.phase == TouchPhase::Began) {
         _pendingDown = true;
         _pendingPos = touch.position;
-        _pendingTime = Time::UnscaledNow();
+        _pendingTime = Time::UnscaledNow() - touch.late;
         _primaryTouchId = touch.id;
         _source = PrimarySource::Touch;
-    } else if (isPending && IsOver(touch.phase)) {
-        ForgetFinger();  // a quick tap draws nothing
     } else if (isPending) {
         const bool moved = touch.phase == TouchPhase::Moved &&
                            (touch.position - _pendingPos).LengthSquared() >= kStartMoveThresholdSqr;
-        if (!moved && Time::UnscaledNow() - _pendingTime < kDebounceTimeSec) return;
-        Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
-        DrawWithFinger(touch);
+        const double seconds = Time::UnscaledNow() - touch.late - _pendingTime;
+        const bool rested = touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
+        if (moved || rested) {
+            Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
+            if (_drawing) DrawWithFinger(touch);
+        } else if (IsOver(touch.phase)) {
+            ForgetFinger();  // a quick tap draws nothing
+        }
     }
 }
 

@@ -1,3 +1,4 @@
+#include "Engine/Testing/TimedFingers.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Testing/DrawingFixture.h"
@@ -41,6 +42,15 @@ TEST_F(InputRouterTest, AFingerBecomesAStrokeOnlyAfterAMoment) {
     EXPECT_EQ(Said(), "down100 move103 ") << "a moving one starts at once, where it touched down";
     Fingers({{110, 100}, {500, 500}});
     EXPECT_EQ(Said(), "move110 ") << "another finger is ignored meanwhile";
+}
+
+TEST_F(InputRouterTest, ADotTakesAsLongOnEveryScreen) {
+    for (const std::vector<double>& frames : TimedFingers::AllFrames()) {
+        for (const double seconds : {0.01, 0.08}) {
+            TimedFingers{loop, frames}.Draw(seconds, {[](double) { return Vec2{100, 100}; }});
+            EXPECT_EQ(Said(), seconds < 0.05 ? "" : "down100 up100 ") << frames[0];
+        }
+    }
 }
 
 TEST_F(InputRouterTest, EvenTheSlowestFingerDraws) {
