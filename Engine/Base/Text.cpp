@@ -37,6 +37,14 @@ std::string ToUtf8(std::u32string_view codePoints) {
 
 bool IsValidUtf8(std::string_view text) { return g_utf8_validate_len(text.data(), text.size(), nullptr); }
 
+bool HasControlCharacter(std::string_view text) {
+    while (!text.empty()) {
+        const char32_t c = NextCodePoint(text);
+        if (c < 0x20 || (c >= 0x7F && c < 0xA0)) return true;
+    }
+    return false;
+}
+
 size_t Utf16Length(std::string_view text) {
     size_t length = 0;
     while (!text.empty()) length += NextCodePoint(text) > 0xFFFF ? 2 : 1;

@@ -12,6 +12,7 @@ void AppendUtf8(std::string& text, char32_t codePoint);
 std::u32string ToCodePoints(std::string_view text);
 std::string ToUtf8(std::u32string_view codePoints);
 bool IsValidUtf8(std::string_view text);
+bool HasControlCharacter(std::string_view text);  // such as a line break, or what a terminal would obey
 
 size_t Utf16Length(std::string_view text);
 

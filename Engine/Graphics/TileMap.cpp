@@ -6,6 +6,8 @@ namespace quenrel {
 
 namespace {
 
+constexpr Vec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+
 float OnGrid(float cells) { return std::round(cells * 1024) / 1024; }
 
 }  // namespace
@@ -76,12 +78,13 @@ Vec3 TileMap::CellToWorld(Cell cell) const {
 }
 
 Bounds TileMap::LocalBounds() const {
-    const Vec3 size = CellSize();
+    const Vec2 size = CellSize().XY();
     Bounds bounds;
     for (const Painted& painted : _cells) {
-        const float x = static_cast<float>(painted.cell.x), y = static_cast<float>(painted.cell.y);
-        bounds.Add(Vec3{x * size.x, y * size.y});
-        bounds.Add(Vec3{(x + 1) * size.x, (y + 1) * size.y});
+        const Vec2 middle{static_cast<float>(painted.cell.x) + 0.5f, static_cast<float>(painted.cell.y) + 0.5f};
+        for (const Vec2 corner : kCorners) {
+            bounds.Add(Vec3(middle * size) + painted.transform.Point(Vec3((corner - Vec2{0.5f, 0.5f}) * size)));
+        }
     }
     return bounds;
 }
@@ -105,7 +108,7 @@ const Mesh* TileMap::GetMesh(float pixelsPerUnit) {
         _texture = view.texture;
         const Vec2 middle{static_cast<float>(painted.cell.x) + 0.5f, static_cast<float>(painted.cell.y) + 0.5f};
         const auto first = static_cast<uint32_t>(vertices.size());
-        for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+        for (const Vec2 corner : kCorners) {
             const Vec3 local{Lerp(bounds.min.x, bounds.max.x, corner.x), Lerp(bounds.min.y, bounds.max.y, corner.y)};
             // Counted in cells, so that neighbours have the very same corners and no line shows between them.
             const Vec3 moved = painted.transform.Point(local);

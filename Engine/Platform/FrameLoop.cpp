@@ -127,12 +127,18 @@ bool FrameLoop::IsEnding() { return gQuit; }
 void FrameLoop::Run() {
     Time::UseTestClock(false);
     double last = Now();
+    double beat = last;  // when a frame is due
     while (!gQuit) {
         const bool wasPaused = gPaused;
         const double start = Now();
         const bool isMoving = Frame(std::min(start - last, kLongestDelta));
         last = wasPaused != gPaused ? Now() : start;
-        const double left = start + 1.0 / (gPaused ? 4 : gTargetFrameRate) - Now();
+        // Beats follow each other evenly, however late the loop wakes. They begin anew where input has woken it early,
+        // and where a long frame took the place of others, which aren't caught up.
+        const double length = 1.0 / (gPaused ? 4 : gTargetFrameRate);
+        if (start < beat || start > beat + length) beat = start;
+        beat += length;
+        const double left = beat - Now();
         if (left <= 0) continue;
         // After a quiet frame input wakes the loop: the first touch is drawn at once, not with the next beat. While the
         // picture moves there is one frame a beat, however often the devices report.

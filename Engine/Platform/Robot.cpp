@@ -20,6 +20,25 @@ namespace {
 constexpr double kWindowFrames[] = {16.7, 16.7, 7.9,  0.04, 16.7, 16.8, 16.6, 3.1,  0.04, 33.4, 16.7, 12.2, 0.06,
                                     16.7, 21.5, 0.04, 16.7, 16.7, 100,  0.3,  16.7, 14.8, 0.04, 16.7, 0.9,  0.04};
 
+constexpr double kReportsASecond = 240;  // from a touch screen, however many frames are drawn meanwhile
+
+// The places along the way that are so many pixels apart, and its end.
+Way PlacesAlong(const Way& way, float stride) {
+    Way places;
+    Vec2 at = way.front();
+    float left = stride;
+    for (const Vec2 corner : way) {
+        for (float straight; (straight = Distance(at, corner)) > left; left = stride) {
+            at += (corner - at) * (left / straight);
+            places.push_back(at);
+        }
+        left -= Distance(at, corner);
+        at = corner;
+    }
+    places.push_back(at);
+    return places;
+}
+
 Devices::Key KeyNamed(const std::string& name) {
     for (const auto& [known, code] : {std::pair{"enter", 13}, {"backspace", 8}, {"escape", 27}}) {
         if (name == known) return {code, false, false};
@@ -114,7 +133,8 @@ void Robot::SetFrameRate(const std::string& rate) {
 
 void Robot::Step() {
     if (beforeStep) beforeStep();
-    const double seconds = _frameSeconds[_frame++ % _frameSeconds.size()];
+    const double seconds = NextFrameSeconds();
+    ++_frame;
     if (!_frameTimes.is_open()) {
         _loop.Step(seconds);
         return;
@@ -146,28 +166,36 @@ Vec2 Robot::PlaceAtRest(const std::string& name) {
     }
 }
 
-void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
+// For one frame. The places are those that were reported since the last one.
+void Robot::Touch(Tool tool, const Way& places, bool down) {
     Devices& devices = Devices::Current();
     const bool began = down && !_isDown, ended = !down && _isDown;
     _isDown = down;
-    Way way = std::exchange(_way, {pixel});
-    if (began) way.clear();
+    Way way;
+    if (!places.empty()) {
+        if (!began) way = {_at};
+        _at = places.back();
+        way.insert(way.end(), places.begin(), places.end() - 1);
+    }
     devices.touches.clear();
     devices.pen = {};
     devices.mouse = {};
     switch (tool) {
         case Tool::Finger:
             if (down || ended) {
-                const TouchPhase phase = began ? TouchPhase::Began : ended ? TouchPhase::Ended : TouchPhase::Moved;
-                devices.touches.push_back({1, phase, pixel, way});
+                const TouchPhase phase = began         ? TouchPhase::Began
+                                         : ended       ? TouchPhase::Ended
+                                         : way.empty() ? TouchPhase::Stationary
+                                                       : TouchPhase::Moved;
+                devices.touches.push_back({1, phase, _at, way});
             }
             break;
         case Tool::Pen:
-            devices.pen = {true, true, down, began, ended, pixel, way};
+            devices.pen = {true, true, down, began, ended, _at, way};
             break;
         case Tool::Mouse:
             devices.mouse.present = true;
-            devices.mouse.position = pixel;
+            devices.mouse.position = _at;
             devices.mouse.left = down;
             devices.mouse.leftPressed = began;
             devices.mouse.leftReleased = ended;
@@ -183,31 +211,25 @@ void Robot::Touch(Tool tool, Vec2 pixel, bool down) {
 }
 
 void Robot::Press(Vec2 pixel, double seconds) {
-    Touch(Tool::Finger, pixel, true);
-    for (const double end = Time::Now() + seconds; Time::Now() < end - 1e-6;) Touch(Tool::Finger, pixel, true);
-    Touch(Tool::Finger, pixel, false);
+    Touch(Tool::Finger, {pixel}, true);
+    for (const double end = Time::Now() + seconds; Time::Now() < end - 1e-6;) Touch(Tool::Finger, {}, true);
+    Touch(Tool::Finger, {pixel}, false);
 }
 
 void Robot::Tap(const std::string& name, double seconds) { Press(PlaceAtRest(name), seconds); }
 
 void Robot::Draw(Tool tool, const std::vector<Vec2>& pixels, float pixelsPerSecond) {
-    // A frame sees what the finger did during the last one, as in a window.
-    const auto stride = [&] { return pixelsPerSecond * Time::Delta(); };
-    Vec2 at = pixels.front();
+    Touch(tool, {pixels.front()}, true);
     // A finger rests for a moment before it moves, as fingers do: that is how the game tells a stroke from a brush.
-    for (const double end = Time::Now() + 4 * FrameSeconds; Time::Now() < end - kTimeSlack;) Touch(tool, at, true);
-    float left = stride();  // on the way until the next frame
-    for (size_t i = 1; i < pixels.size(); ++i) {
-        for (float way; (way = Distance(at, pixels[i])) > left; left = stride()) {
-            at += (pixels[i] - at) * (left / way);
-            Touch(tool, at, true);
-        }
-        left -= Distance(at, pixels[i]);
-        at = pixels[i];
-        _way.push_back(at);
+    double nextReport = Time::Now() + 4 * FrameSeconds;
+    const Way way = PlacesAlong(pixels, pixelsPerSecond / kReportsASecond);
+    for (auto at = way.begin(); at != way.end();) {
+        Way places;
+        const double nextFrame = Time::Now() + NextFrameSeconds() + kTimeSlack;
+        for (; at != way.end() && nextReport <= nextFrame; nextReport += 1 / kReportsASecond) places.push_back(*at++);
+        Touch(tool, places, true);
     }
-    Touch(tool, at, true);
-    Touch(tool, at, false);
+    Touch(tool, {way.back()}, false);
 }
 
 // Puts the caret into the field, with all that it holds selected.

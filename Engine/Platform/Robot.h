@@ -62,7 +62,8 @@ private:
     void SelectField(const std::string& name);
     void Keyboard(std::string typed, std::vector<Devices::Key> keys = {});
     Vec2 PlaceAtRest(const std::string& name);
-    void Touch(Tool tool, Vec2 pixel, bool down);
+    void Touch(Tool tool, const Way& places, bool down);
+    double NextFrameSeconds() const { return _frameSeconds[_frame % _frameSeconds.size()]; }
 
     FrameLoop& _loop;
     std::map<std::string, std::function<void(const Words&)>> _commands;
@@ -70,7 +71,7 @@ private:
     std::vector<double> _frameSeconds{FrameSeconds};  // in turn
     size_t _frame = 0;
     bool _isDown = false;
-    Way _way;  // of what touches the screen, since the last frame
+    Vec2 _at;  // what touches the screen
 };
 
 }  // namespace quenrel

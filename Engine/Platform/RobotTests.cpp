@@ -62,6 +62,42 @@ TEST_F(RobotTest, WaitsForALabelToBeSeenAndForAButtonToBeEnabled) {
     EXPECT_THROW(Robot(loop).Play("wait Go 1"), RobotError);
 }
 
+struct Witness : Component {
+    std::function<void()> seesFrame;
+    void OnUpdate() override { seesFrame(); }
+};
+
+TEST_F(RobotTest, AHandMovesAlikeHoweverLongTheFramesAre) {
+    constexpr float kSpeed = 2400, kBetweenReports = 10;
+    constexpr Vec2 kStart{100, 100}, kEnd{1005, 600};
+    std::vector<Vec2> first;
+    for (const char* rate : {"60", "30", "144", "uneven"}) {
+        SCOPED_TRACE(rate);
+        std::vector<Vec2> places{kStart};
+        std::optional<double> moving;  // since when
+        auto& witness = Node::Create("Witness").Add<Witness>();
+        witness.seesFrame = [&] {
+            for (const auto& touch : Devices::Current().touches) {
+                if (touch.phase != TouchPhase::Moved) continue;
+                ASSERT_EQ(touch.way.front(), places.back());
+                places.insert(places.end(), touch.way.begin() + 1, touch.way.end());
+                places.push_back(touch.position);
+                if (touch.position == kEnd) continue;
+                const double way = kBetweenReports * static_cast<double>(places.size() - 1);
+                if (!moving) moving = Time::Now() - way / kSpeed;
+                EXPECT_NEAR(way, (Time::Now() - *moving) * kSpeed, 2 * kBetweenReports);
+            }
+        };
+        Robot robot(loop);
+        robot.SetFrameRate(rate);
+        robot.Draw(Robot::Tool::Finger, {kStart, {kEnd.x, kStart.y}, kEnd}, kSpeed);
+        witness.GetNode().Destroy();
+        if (first.empty()) first = places;
+        EXPECT_EQ(places, first);
+    }
+    EXPECT_GT(first.size(), 100u);
+}
+
 TEST_F(RobotTest, ALineThatDoesNotHoldSaysWhatItFound) {
     MakeButton("Go", "200 100");
     Make("Status", "top 600 100").Add<Label>().SetText("All is well");

@@ -1,12 +1,14 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
 
+#include <EGL/egl.h>
 #include <wayland-client-core.h>
 
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 
+#include "Engine/Base/Log.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Damage.h"
 #include "Engine/Graphics/Painting/Device.h"
@@ -39,34 +41,17 @@ public:
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the close button may ask first, a signal never does
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         // Wayland needs this folder, and without it its library would complain in words of its own.
         if (!std::getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
-        // Without a display SDL turns to drivers that show nothing.
-        const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-        const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
-        if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
-            Close();
-            throw std::runtime_error(
-                "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
-        }
-        // By itself Xlib ends the program at any error, in words of its own.
-        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
-        XSetIOErrorHandler(EndWithDesktop);
-        const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
-        _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                   options.height, flags);
-        if (_window) _context = SDL_GL_CreateContext(_window);
-        if (!_context) {
+        StartVideo();
+        if (!Open(options) && !OpenWithoutCard(options)) {
             const std::string reason = SDL_GetError();
             Close();
             throw std::runtime_error("Quenrel can't draw here: " + reason +
                                      ". It needs OpenGL ES 3; ./robot plays it without a screen.");
         }
         SDL_SetWindowMinimumSize(_window, 640, 360);  // this also sets its size, and would undo the next line
-        const bool isWayland = driver == "wayland";
+        const bool isWayland = std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
         if (options.maximised && !isWayland) SDL_MaximizeWindow(_window);
         SDL_ShowWindow(_window);
         if (options.maximised && isWayland) {
@@ -131,6 +116,59 @@ public:
     }
 
 private:
+    void StartVideo() {
+        // Without a display SDL turns to drivers that show nothing.
+        const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
+        if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+            Close();
+            throw std::runtime_error(
+                "Quenrel needs a screen, and there is none here. ./robot plays it without one, by a script.");
+        }
+        // By itself Xlib ends the program at any error, in words of its own.
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+        XSetIOErrorHandler(EndWithDesktop);
+    }
+
+    // By OpenGL ES 3, as off screen. The desktop's OpenGL, of which 2.1 gives the newest, may know all of that too.
+    bool Open(const WindowOptions& options) {
+        return OpenWith(SDL_GL_CONTEXT_PROFILE_ES, 3, 0, options) || OpenWith(0, 2, 1, options);
+    }
+
+    // The card is too old, or its driver fails. Mesa can do without, if it is told so before it meets the display.
+    bool OpenWithoutCard(const WindowOptions& options) {
+        Close();
+        setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        StartVideo();
+        const bool isOpen = Open(options);
+        unsetenv("LIBGL_ALWAYS_SOFTWARE");  // it isn't meant for the programs that we start
+        if (isOpen) LogWarning("The graphics card can't draw this, so the processor does");
+        return isOpen;
+    }
+
+    bool OpenWith(int profile, int major, int minor, const WindowOptions& options) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);  // SDL forgets all that was set before it started
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, major);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
+        _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                   options.height, flags);
+        if (_window) _context = SDL_GL_CreateContext(_window);
+        if (_context && CanDraw(profile == SDL_GL_CONTEXT_PROFILE_ES)) return true;
+        CloseWindow();
+        return false;
+    }
+
+    // ES copies no picture into a window that the driver smooths by itself. The desktop's OpenGL does.
+    static bool CanDraw(bool isES) {
+        int isSmoothed = 0;
+        SDL_GL_GetAttribute(SDL_GL_MULTISAMPLEBUFFERS, &isSmoothed);
+        if (isES ? !isSmoothed : SDL_GL_ExtensionSupported("GL_ARB_ES3_compatibility")) return true;
+        SDL_SetError("the driver's OpenGL is too old");
+        return false;
+    }
+
     void ShowParts(std::span<const Rect> changed) {
         // Each part is a message of its own: many small ones take longer than one large one.
         Rect all = changed[0];
@@ -142,10 +180,14 @@ private:
         }
     }
 
+    void CloseWindow() {
+        if (_context) SDL_GL_DeleteContext(std::exchange(_context, nullptr));
+        if (_window) SDL_DestroyWindow(std::exchange(_window, nullptr));
+    }
+
     void Close() {
         _pen.reset();
-        if (_context) SDL_GL_DeleteContext(_context);
-        if (_window) SDL_DestroyWindow(_window);
+        CloseWindow();
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
@@ -166,7 +208,7 @@ private:
     void FindShowPart() {
         SDL_VERSION(&_system.version);
         if (!SDL_GetWindowWMInfo(_window, &_system) || _system.subsystem != SDL_SYSWM_X11) return;
-        if (!Graphics::IsSoftware()) return;
+        if (!Graphics::IsSoftware() || eglGetCurrentContext() != EGL_NO_CONTEXT) return;  // it belongs to GLX
         _showPart = reinterpret_cast<ShowPart>(SDL_GL_GetProcAddress("glXCopySubBufferMESA"));
     }
 

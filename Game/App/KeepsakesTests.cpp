@@ -11,7 +11,9 @@
 #include "Game/Achievement/Awards/PrefsAchievementStorage.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Progress/DailyDrawStreakService.h"
+#include "Game/Avatar/Service/AvatarAssets.h"
 #include "Game/Avatar/Service/AvatarLocalStorage.h"
+#include "Game/Avatar/Service/AvatarRuntimeCatalog.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 #include "Game/DrawingLibrary/Records/DrawingMetadata.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
@@ -143,6 +145,21 @@ TEST_F(Keepsakes, AreStillAskedForByTheKeysOfTheirPreferences) {
         for (const auto& [key, value] : preferences.items()) {
             const std::string literal = '"' + ReplaceAll(key, account, "") + '"';
             if (code.find(literal) == code.npos) ADD_FAILURE() << "nobody asks for " << key;
+        }
+    });
+}
+
+TEST_F(Keepsakes, WearOnlyWhatTheAvatarsCatalogueHas) {
+    InEachRelease([&](const Path&) {
+        Launch();
+        const AvatarRuntimeCatalog& catalogue = *Get<IAvatarRuntimeCatalogProvider>().GetCatalog();
+        const AvatarConfig worn = PrefsAvatarLocalStorage(nullptr).Load().value();
+        for (const AvatarLayerConfig& part : worn.Layers) {
+            const AvatarRuntimeLayer* layer = catalogue.FindLayer(part.Alias);
+            ASSERT_TRUE(layer) << part.Alias;
+            if (part.OptionId.empty()) continue;
+            EXPECT_EQ(std::ranges::count(layer->Options, part.OptionId, &AvatarRuntimeOption::Id), 1)
+                << part.Alias << " " << part.OptionId;
         }
     });
 }

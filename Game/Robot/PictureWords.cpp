@@ -30,17 +30,22 @@ Strokes StrokesOf(const Path& file) {
     return strokes;
 }
 
-// Hardly beyond its ink: the others get fewer points of a long stroke, and sharp tips come out rounder.
+// Mostly along its middle, and hardly anywhere beyond its ink: the others get fewer points of a long stroke, and sharp
+// tips come out rounder.
 bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
     const std::vector<Vec3>& way = stroke.Points;
-    return std::ranges::all_of(points, [&](Vec3 point) {
+    float farthest = 0, sum = 0;
+    for (const Vec3 point : points) {
+        float distance = std::numeric_limits<float>::max();
         for (size_t i = 0; i < way.size(); ++i) {
             const Vec2 from = way[i].XY(), along = way[std::min(i + 1, way.size() - 1)].XY() - from;
             const float share = Clamp01(Dot(point.XY() - from, along) / std::max(Dot(along, along), 1e-12f));
-            if (Distance(point.XY(), from + along * share) <= 0.7f * stroke.LineWidth) return true;
+            distance = std::min(distance, Distance(point.XY(), from + along * share));
         }
-        return false;
-    });
+        farthest = std::max(farthest, distance);
+        sum += distance;
+    }
+    return farthest <= 0.7f * stroke.LineWidth && sum <= 0.1f * stroke.LineWidth * static_cast<float>(points.size());
 }
 
 bool LookAlike(const LineDataForSave& a, const LineDataForSave& b) {

@@ -45,7 +45,7 @@ protected:
 };
 
 TEST_F(Serving, AnUploadIsForModeratorsUntilItIsMoved) {
-    const std::string name = "player_drawings/Big Ship/a.json", content = R"({ "width": 1.0 })";
+    const std::string name = "player_drawings/Bär's Ship/a.json", content = R"({ "width": 1.0 })";
     EXPECT_EQ(Upload(name, content).Json(), (json{{"name", name}}));
     EXPECT_EQ(Upload(name).Outcome(), "409 already-exists");
     EXPECT_EQ(Upload(name + "/b.json").Outcome(), "409 already-exists");
@@ -62,17 +62,20 @@ TEST_F(Serving, AnUploadIsForModeratorsUntilItIsMoved) {
     EXPECT_EQ(Read(name, key).body, content);
 
     std::filesystem::rename(objects / "player_drawings", objects / "Drawings");
-    EXPECT_THAT(List("Drawings/Big "), ElementsAre("Drawings/Big Ship/a.json"));
-    EXPECT_EQ(Read("Drawings/Big Ship/a.json").body, content);
+    EXPECT_THAT(List("Drawings/Bär's "), ElementsAre("Drawings/Bär's Ship/a.json"));
+    EXPECT_EQ(Read("Drawings/Bär's Ship/a.json").body, content);
     EXPECT_EQ(Get(kObjects + "?prefix=Drawings%2FCat&alt=json").body, "{}");
 }
 
 TEST_F(Serving, NamesAndUploadsAreChecked) {
-    const std::string longest = "player_battles/" + std::string(180, 'x') + ".json";
+    std::string longest = "player_battles/x";  // of 255 bytes in the end
+    while (longest.size() < 250) longest += "ä";
+    longest += ".json";
     for (const std::string& name : std::vector<std::string>{
              "", "/player_battles/a.json", "player_battles/../../players.json", "player_battles/.a.json",
-             "player_battles//a.json", "player_battles/a.txt", "player_battles/a%00.json", "player_battles/%C3%A4.json",
-             "player_battles/%252E.json", "player_battles\\a.json", longest + ".json"}) {
+             "player_battles//a.json", "player_battles/a.txt", "player_battles/a%00.json", "player_battles/a%0A.json",
+             "player_battles/%C2%9B.json", "player_battles/%C3.json", "player_battles/%C0%AE%C0%AE/a.json",
+             "player_battles\\a.json", longest + ".json"}) {
         EXPECT_EQ(Upload(name).status, 400) << name;
         EXPECT_EQ(Read(name, key).status, 400) << name;
     }
@@ -89,12 +92,14 @@ TEST_F(Serving, NamesAndUploadsAreChecked) {
     EXPECT_EQ(Upload(longest, largest + " ").Outcome(), "413 invalid-argument");
     EXPECT_EQ(Post(kObjects + "?name=" + Escaped(longest), "{}").status, 401);
     EXPECT_EQ(Upload(longest, largest).Outcome(), "ok");
+    EXPECT_EQ(Upload("player_battles/%252E%252E%252Fa.json").Outcome(), "ok") << "unescaped once, it leads nowhere";
+    EXPECT_TRUE(Files::Exists(objects / "player_battles/%2E%2E%2Fa.json"));
 }
 
 TEST_F(Serving, ShippedAndOwnObjectsAreListedAsOneByNameInPages) {
-    std::vector<std::string> names = {"Drawings/A.json", "Drawings/A-1/x.json", "Drawings/A0.json",
+    std::vector<std::string> names = {"Drawings/Ä.json", "Drawings/Ä-1/x.json", "Drawings/Ä0.json",
                                       "dadi_zaze_battles/b.json"};
-    for (int i = 0; i < 1100; ++i) names.push_back("Drawings/A/" + std::to_string(i) + ".json");
+    for (int i = 0; i < 1100; ++i) names.push_back("Drawings/Ä/" + std::to_string(i) + ".json");
     for (size_t i = 0; i < names.size(); ++i) Put(i % 2 ? objects : options.shippedObjects, names[i]);
     Put(objects, names[0], R"({"own":1})");
     for (const char* stray :
@@ -104,8 +109,8 @@ TEST_F(Serving, ShippedAndOwnObjectsAreListedAsOneByNameInPages) {
     std::ranges::sort(names);
     EXPECT_EQ(List(""), names);
     EXPECT_EQ(Get(kObjects).Json().at("items").size(), 1000u);
-    EXPECT_EQ(Read("Drawings/A.json").body, R"({"own":1})");
-    EXPECT_EQ(Read("Drawings/A0.json").Outcome(), "ok");
+    EXPECT_EQ(Read("Drawings/Ä.json").body, R"({"own":1})");
+    EXPECT_EQ(Read("Drawings/Ä0.json").Outcome(), "ok");
     EXPECT_EQ(Read("Drawings/folder.json").status, 404);
 }
 

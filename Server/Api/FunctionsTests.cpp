@@ -94,6 +94,7 @@ TEST_P(Functions, RefuseWhatIsNotAsAgreed) {
         {"friends_sendGameInvite", invitation("roomName", std::string(256, 'r')), "ok"},
         {"friends_sendGameInvite", invitation("invitePassword", std::string(257, 'p')), invalid},
         {"friends_sendGameInvite", invitation("drawingId", ""), "ok"},
+        {"friends_sendGameInvite", invitation("drawingId", "Bär's Fest"), "ok"},
         {"friends_sendGameInvite", invitation("drawingId", "../Ship"), invalid},
         {"friends_sendGameInvite", invitation("inviteCode", ""), invalid},
         {"friends_sendGameInvite", invitation("targetUid", cleo.uid), "403 permission-denied"},

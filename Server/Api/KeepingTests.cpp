@@ -72,20 +72,20 @@ TEST_P(Tables, APlayerIsDeletedWithAllUploadsWhileTheServerRuns) {
     Do(cleo, "block", anna);
     Invite(anna, ben);
     const Path objects = options.data / "objects";
-    for (const auto& [name, uploader] : {std::pair("player_drawings/Cat/a.json", &anna),
-                                         {"player_drawings/Cat/b.json", &anna},
+    for (const auto& [name, uploader] : {std::pair("player_drawings/Bär/a.json", &anna),
+                                         {"player_drawings/Bär/b.json", &anna},
                                          {"player_battles/Archer/c.json", &anna},
                                          {"player_battles/Archer/d.json", &ben}}) {
         ASSERT_EQ(Post(kUploads + name, "{}", uploader->idToken).Outcome(), "ok");
     }
-    std::filesystem::create_directories(objects / "Drawings/Cat");
-    std::filesystem::rename(objects / "player_drawings/Cat/b.json", objects / "Drawings/Cat/b.json");
-    EXPECT_EQ(Post(kUploads + "player_drawings/Cat/b.json", "{}", cleo.idToken).Outcome(), "409 already-exists");
+    std::filesystem::create_directories(objects / "Drawings/Bär");
+    std::filesystem::rename(objects / "player_drawings/Bär/b.json", objects / "Drawings/Bär/b.json");
+    EXPECT_EQ(Post(kUploads + "player_drawings/Bär/b.json", "{}", cleo.idToken).Outcome(), "409 already-exists");
 
     const std::string code = Call(anna, "friends_getMyCode").Result().at("code");
     EXPECT_EQ(Api(options).DeletePlayer(" jq" + code.substr(2)), 3);
     EXPECT_THAT([&] { Api(options).DeletePlayer(code); }, ThrowsMessage<std::runtime_error>(HasSubstr(code)));
-    EXPECT_FALSE(Files::Exists(objects / "Drawings/Cat/b.json"));
+    EXPECT_FALSE(Files::Exists(objects / "Drawings/Bär/b.json"));
     EXPECT_FALSE(Files::Exists(objects / "player_battles/Archer/c.json"));
     EXPECT_TRUE(Files::Exists(objects / "player_battles/Archer/d.json"));
     EXPECT_EQ(Call(anna, "friends_getMyCode").Outcome(), "401 unauthenticated");

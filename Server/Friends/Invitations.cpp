@@ -6,7 +6,7 @@
 #include "Engine/Data/Json.h"
 #include "Server/Accounts/Secrets.h"
 #include "Server/Friends/Pair.h"
-#include "Server/Input/Target.h"
+#include "Server/Input/FileName.h"
 #include "Server/Push/Devices.h"
 
 namespace quenrel::server {
@@ -30,7 +30,7 @@ void SendGameInvite(const Call& call) {
     const std::string& drawing = call.data.Text("drawingId", kLongestText);
     const std::string& room = call.data.Text("roomName", kLongestText);
     if (IsBlank(code)) throw Refusal{Refused::InvalidArgument, "inviteCode is empty"};
-    if (!IsMadeOf(drawing, "_-")) throw Refusal{Refused::InvalidArgument, "no drawing has such an id"};
+    if (!drawing.empty() && !IsFileName(drawing)) throw Refusal{Refused::InvalidArgument, "no drawing has such an id"};
     call.Spend(call.limits.invitations);
 
     const Refusal noFriend{Refused::PermissionDenied, "only friends can be invited"};

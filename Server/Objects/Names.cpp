@@ -2,17 +2,23 @@
 
 #include <set>
 
-#include "Server/Input/Target.h"
+#include "Server/Input/FileName.h"
 
 namespace quenrel::server {
 
 namespace {
 
-constexpr size_t kLongestName = 200;
+constexpr size_t kLongestName = 255;  // bytes, as for a single file: one part may be nearly all of it
 
+// Also of a folder, with its last slash.
 bool HasSoundParts(std::string_view name) {
-    return name.size() <= kLongestName && IsMadeOf(name, " _-./") && !name.starts_with('.') && !name.starts_with('/') &&
-           name.find("/.") == name.npos && name.find("//") == name.npos;
+    if (name.size() > kLongestName) return false;
+    while (!name.empty()) {
+        const std::string_view part = name.substr(0, name.find('/'));
+        if (!IsFileName(part)) return false;
+        name.remove_prefix(std::min(part.size() + 1, name.size()));
+    }
+    return true;
 }
 
 bool MayHoldMore(const Search& search, std::string_view folder) {

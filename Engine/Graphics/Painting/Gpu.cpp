@@ -1,5 +1,7 @@
 #include "Engine/Graphics/Painting/Gpu.h"
 
+#include <GLES2/gl2ext.h>
+
 #include <array>
 #include <stdexcept>
 #include <unordered_set>
@@ -232,6 +234,7 @@ void Gpu::Start() {
     glBindBuffer(GL_ARRAY_BUFFER, gState->looseVertices.handle);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gState->looseIndices.handle);
     DescribeVertices();
+    glDisable(GL_FRAMEBUFFER_SRGB_EXT);  // some windows would brighten all colours
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_BLEND);
     SetMix(Mix::Over);

@@ -267,6 +267,26 @@ TEST(TileMap, PaintsCellsWhereverTheyAre) {
     }
 }
 
+TEST(TileMap, CellsThatOutgrowTheirPlaceLeaveNothingBeside) {
+    Stage stage(240, 180);
+    RenderTarget fresh(240, 180);
+    TileMap& map = Node::Create("Map").Add<TileMap>();
+    const auto tile = std::make_shared<Tile>(Tile{Sprite::From(Texture::White(), {0.5f, 0.5f}, 1)});
+    constexpr std::pair<float, float> kPops[] = {{0.1f, 0}, {0.7f, 0.5f}, {1.3f, 1}, {1.1f, 1}, {1, 1}};  // size, alpha
+    for (int frame = 0; frame < 12; ++frame) {
+        const auto at = [](int cell) { return Cell{cell * 5 % 11 - 5, cell * 3 % 7 - 3}; };
+        map.SetTile(at(frame), tile);
+        for (int age = 0; age < 5; ++age) {
+            const auto [size, alpha] = kPops[age];
+            map.SetCellTransform(at(frame - age), Mat4::Pose({}, {}, {size, size, 1}));
+            map.SetCellColor(at(frame - age), kBlack.WithAlpha(alpha));
+        }
+        const Bitmap shown = stage.Shown();
+        stage.camera.Render(fresh);
+        ASSERT_LE(Difference(shown, fresh.Read()), 3) << frame;
+    }
+}
+
 TEST(TileMap, NoLinesShowBetweenCells) {
     Stage stage(200, 200);
     stage.camera.background = kBlack;

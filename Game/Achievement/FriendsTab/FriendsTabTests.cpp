@@ -56,6 +56,16 @@ TEST_F(FriendsTabTest, PollsEveryTenSecondsWhileItIsOpenHoweverOftenItWasOpened)
     EXPECT_EQ(Calls(kSnapshot), 1u);
 }
 
+TEST_F(FriendsTabTest, ItSpeaksOfNoErrorWhileItLoadsForTheFirstTime) {
+    Launch();
+    Play("tap ProfileButton\ntap FriendsTabButton");
+    ASSERT_FALSE(Get<IFriendsService>().IsInitialized());
+    for (int frame = 0; frame < 200; ++frame) {
+        game->loop.Step();
+        ASSERT_THAT(Widget<Label>("StateText").GetText(), testing::Not(testing::HasSubstr("Network error"))) << frame;
+    }
+}
+
 TEST_F(FriendsTabTest, RowsOutliveRefreshesAndTabsAndKeepTheirOrder) {
     for (const char* name : {"Zoe", "<b>Ada", "Lin"}) AskedBy(name);
     OpenTab();

@@ -17,6 +17,15 @@ std::string ResolveDefaultOptionId(const AvatarRuntimeLayer& layer) {
     return layer.AllowNone || layer.Options.empty() ? "" : layer.Options.front().Id;
 }
 
+// Blanks are for those who want all extras: a new player's layers stay empty by ChanceOfNone alone.
+std::vector<std::string_view> OptionIds(const AvatarRuntimeLayer& layer, AvatarDressing::Extras extras) {
+    std::vector<std::string_view> ids;
+    for (const AvatarRuntimeOption& option : layer.Options) {
+        if (extras == AvatarDressing::Extras::All || !IsBlank(option.Id)) ids.push_back(option.Id);
+    }
+    return ids;
+}
+
 // For a layer that may be empty.
 float ChanceOfNone(const AvatarRuntimeLayer& layer, AvatarDressing::Extras extras) {
     if (extras == AvatarDressing::Extras::All) return layer.Options.empty() ? 0.2f : 0;
@@ -89,10 +98,11 @@ void AvatarDressing::Randomize(Extras extras) const {
             const auto groups = catalog.GroupsOf(category);
             if (!groups.empty()) ApplyGroup(*AnyOf(groups));
         } else if (const AvatarRuntimeLayer* layer = catalog.GetFirstEditableLayer(category)) {
+            const std::vector<std::string_view> ids = OptionIds(*layer, extras);
             if (layer->AllowNone && Random::Value() < ChanceOfNone(*layer, extras)) {
                 SetLayerOptionPreserveColor(*layer, "");
-            } else if (!layer->Options.empty()) {
-                SetLayerOptionPreserveColor(*layer, AnyOf(layer->Options).Id);
+            } else if (!ids.empty()) {
+                SetLayerOptionPreserveColor(*layer, AnyOf(ids));
             }
         }
     }

@@ -50,6 +50,21 @@ TEST_F(AvatarRuntimeCatalogTests, RandomPutsEachExtraOnAndTakesItOffAgain) {
     }
 }
 
+TEST_F(AvatarRuntimeCatalogTests, ANewPlayersExtrasAreAsFrequentAsTheyShouldBe) {
+    constexpr int kPlayers = 2000;
+    Random::Seed(1);
+    std::map<std::string, int> worn;
+    for (int i = 0; i < kPlayers; ++i) {
+        AvatarConfig config;
+        AvatarDressing{catalog, config}.Randomize(AvatarDressing::Extras::Some);
+        for (const AvatarLayerConfig& layer : config.Layers) worn[layer.Alias] += !layer.OptionId.empty();
+    }
+    for (const auto& [extra, share] :
+         {std::pair{"Accessory_1", 0.35}, {"Accessory_2", 0.35}, {"Outerwear", 0.5}, {"FaceMarks", 0.75}}) {
+        EXPECT_NEAR(worn[extra], share * kPlayers, 0.03 * kPlayers) << extra;
+    }
+}
+
 TEST_F(AvatarRuntimeCatalogTests, AGroupLeavesNothingOfAnotherOn) {
     for (const AvatarRuntimeCategory& category : catalog.Categories) {
         std::set<std::set<std::string>> layersOfEach;

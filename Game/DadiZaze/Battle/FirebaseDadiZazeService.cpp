@@ -13,7 +13,7 @@ namespace quenrel {
 
 namespace {
 
-// The player waits for the result meanwhile. A slow upload still goes on by itself.
+// The player waits for the result meanwhile, but not twice for the same server. A slow upload still goes on by itself.
 constexpr double kUploadPatience = 5;
 
 // With four decimals, like every number in the document.
@@ -42,7 +42,7 @@ Task<bool> FirebaseDadiZazeService::SaveBattleAsync(std::string levelId, std::sh
     }
     const std::string name = "player_battles/" + levelId + "/battle_" + NewGuid(false) + ".json";
     const CancelSource patience;
-    patience.CancelAfter(kUploadPatience);
+    patience.CancelAfter(_storage->IsServerAway() ? 0 : kUploadPatience);
     try {
         co_await OrCancelled(_storage->UploadAsync(name, std::move(json)), patience.Token());
         co_return true;

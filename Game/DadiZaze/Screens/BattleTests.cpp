@@ -233,6 +233,18 @@ TEST_F(BattleTest, WithoutAServerAnOpponentThatShipsComesAndNobodyWaitsTwice) {
     EXPECT_THAT(Network().asked, Contains(HasSubstr("opponent.json"))) << "the next battle asks again";
 }
 
+TEST_F(BattleTest, ABattleThatBeganWithoutAServerIsUploadedOnceItIsBack) {
+    OpponentDraws({});
+    Network().state = NetworkState::Off;
+    PickLevel();
+    ASSERT_TRUE(Reaches<DadiZazeLoopState>(20));
+    Network().state = NetworkState::On;
+    Battle().Tick(60);
+    EXPECT_TRUE(Reaches<DadiZazeCompleteState>(1));
+    game->loop.StepFor(1);
+    EXPECT_TRUE(Files::Exists(server.options.data / "objects/player_battles" / level));
+}
+
 TEST_F(BattleTest, ASilentServerDelaysTheResultOnlyShortly) {
     Begin();
     Network().state = NetworkState::Silent;

@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <mutex>
 #include <random>
 #include <regex>
 #include <thread>
@@ -377,6 +378,8 @@ size_t SaveUntilKilled(const Path& folder, unsigned microseconds) {
     return std::stoul(Files::Read(folder / "saved"));
 }
 
+std::mutex gOpening;  // a sketchbook: objects are for one thread at a time
+
 // Each start finds the folder as the last kill has left it.
 void KillAgainAndAgain(int kills, unsigned seed) {
     const TemporaryFolder folder;
@@ -385,6 +388,7 @@ void KillAgainAndAgain(int kills, unsigned seed) {
     for (int i = 0; i < kills; ++i) {
         const size_t saved = SaveUntilKilled(folder, std::uniform_int_distribution<unsigned>(0, 20'000)(random));
         ASSERT_GT(saved, listed);
+        const std::lock_guard alone(gOpening);
         Sketchbook next(folder);
         std::vector<DrawingMetadata> entries = next.store.GetSavedDrawings();
         ASSERT_GE(entries.size(), saved);

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Base/Text.h"
-#include "Game/Infrastructure/Localization/LineEnds.h"
 
 namespace quenrel {
 
@@ -39,9 +38,7 @@ LocalizationTable JsonLocalizationTableProvider::LoadLanguage(const std::string&
         return {};
     }
     try {
-        LocalizationTable strings = FromJson<LocRuntimeData>(*json).strings;
-        for (auto& [key, text] : strings) text = BindWords(text, code);
-        return strings;
+        return FromJson<LocRuntimeData>(*json).strings;
     } catch (const JsonError& error) {
         LogError(fmt::format("[Loc] Failed to parse localization '{}': {}", code, error.what()));
         return {};

@@ -1,4 +1,5 @@
-// The keys of all texts that stand on screens. The tables in Resources/Localization have them in this order.
+// Keys of the game's texts, some of which it doesn't show yet. The tables in Resources/Localization have them in this
+// order.
 #pragma once
 
 #include <string>

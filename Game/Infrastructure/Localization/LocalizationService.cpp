@@ -5,6 +5,7 @@
 #include "Engine/Base/Text.h"
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Localization/ArabicShaper.h"
+#include "Game/Infrastructure/Localization/LineEnds.h"
 #include "Game/Infrastructure/Localization/TextFormatter.h"
 
 namespace quenrel {
@@ -105,7 +106,7 @@ std::string LocalizationService::DeviceLanguageCode() const {
 
 LocalizationTable LocalizationService::LoadNormalized(const std::string& code) const {
     LocalizationTable table = _tableProvider->LoadLanguage(code);
-    for (auto& [key, text] : table) text = ToComposed(text);
+    for (auto& [key, text] : table) text = BindWords(ToComposed(text), code);
     return table;
 }
 

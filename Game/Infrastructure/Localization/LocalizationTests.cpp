@@ -113,6 +113,16 @@ TEST(LineEndsTests, NoneIsWhereALanguageForbidsIt) {
     for (const auto& c : cases) EXPECT_EQ(BindWords(c.text, c.language), c.bound);
 }
 
+TEST_F(LocalizationTableTests, OnlyTheScreenGetsBoundWords) {
+    const TemporaryFolder folder;
+    Files::WriteAtomically(folder / "Localization/en.json", R"({"strings": {"drw.TRex": "T-Rex"}})");
+    Resources::Open(folder);
+    EXPECT_EQ(tables.LoadLanguage("en").at("drw.TRex"), "T-Rex") << "this is what translators get";
+    LocalizationService localization(&tables, {{"en"}, "", ""});
+    localization.Initialize();
+    EXPECT_EQ(localization.Get("drw.TRex", ""), "T\u2011Rex");
+}
+
 // --- choosing the language -------------------------------------------------------------------------------------------
 
 struct FewTables : ILocalizationTableProvider {

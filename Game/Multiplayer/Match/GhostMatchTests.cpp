@@ -33,6 +33,7 @@ using namespace testing;
 // Adverts that stay until the test closes them.
 struct HeldAdverts : IAdService {
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override {
         shown.push_back(slot);
         return OrCancelled(closed.GetTask(), ct);

@@ -27,6 +27,7 @@ struct Adverts : IAdService {
     std::vector<InterstitialSlot> shown;
     CompletionSource<bool> closed;
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override {
         shown.push_back(slot);
         closed = {};

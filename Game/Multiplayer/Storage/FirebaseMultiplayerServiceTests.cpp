@@ -35,7 +35,7 @@ protected:
     bool Upload(std::string json, int part = 1) { return Await(parts.UploadPlayerDrawing(id, part, json), 100); }
     static std::string JsonOfSize(size_t bytes) { return R"({"a":")" + std::string(bytes - 8, 'x') + "\"}"; }
 
-    const std::string id = "Big Whale";
+    const std::string id = "Bär's Fest";
     LogCapture log;
     TestServer server;
     TestPlayer mia{server};
@@ -47,14 +47,15 @@ TEST_F(PartStorageTest, ApprovedUploadsArePickedAtRandomForTheirOwnPart) {
     EXPECT_TRUE(Upload(R"({"PlayerName":"b"})"));
     EXPECT_TRUE(Upload(R"({"PlayerName":"of another part"})", 10));
     EXPECT_FALSE(Load());
-    EXPECT_EQ(log.Count("[Firebase] No available files in Drawings/Big Whale/Big Whale_1/."), 1);
+    EXPECT_EQ(log.Count("[Firebase] No available files in Drawings/Bär's Fest/Bär's Fest_1/."), 1);
 
     server.ApproveUploads();
     std::set<std::string> texts;
+    const std::string escaped = "B%C3%A4r%27s%20Fest";
     for (int i = 0; i < 40; ++i) {
         const ApprovedPartJson part = Load().value();
-        EXPECT_THAT(part.PartPath,
-                    MatchesRegex(R"(Drawings%2FBig%20Whale%2FBig%20Whale_1%2FBig%20Whale_1_[0-9a-f]{32}\.json)"));
+        EXPECT_THAT(part.PartPath, MatchesRegex("Drawings%2F" + escaped + "%2F" + escaped + "_1%2F" + escaped +
+                                                "_1_[0-9a-f]{32}\\.json"));
         texts.insert(part.Data);
     }
     EXPECT_THAT(texts, ElementsAre(R"({"PlayerName":"a"})", R"({"PlayerName":"b"})"));

@@ -140,6 +140,8 @@ std::vector<std::string> Proofreader::FaultsOf(const Label& label) const {
 
     const std::string text = RichText::Parse(label.GetText(), label.markup).text;
     if (text.find_first_of("{}<>") != text.npos) faults.push_back("shows a placeholder or a tag");
+    if (label.bold && label.markup && label.GetText().find("<b>") != std::string::npos)
+        faults.push_back("has a bold word among bold ones");
     for (const std::u32string& word : WordsOf(text)) {
         if (!_words.contains(word)) faults.push_back("has the foreign word " + ToUtf8(word));
     }

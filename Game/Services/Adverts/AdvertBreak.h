@@ -18,6 +18,8 @@ class AdvertBreak {
 public:
     AdvertBreak(IAdService* adService, IAppLifecycleState* lifecycle) : _adService(adService), _lifecycle(lifecycle) {}
 
+    // False where there are no adverts: then the screen has nothing to wait for.
+    bool MayShow() const { return _adService->IsReady(); }
     // Until the player is with us, however long that takes.
     Task<> WaitForPlayerAsync(CancelToken left);
     // Until the advert is closed or the limit, in real seconds, is over; at once when there is none to show or the

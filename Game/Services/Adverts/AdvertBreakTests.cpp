@@ -12,6 +12,7 @@ protected:
     bool IsPaused() const override { return isPaused; }
     bool HasFocus() const override { return true; }
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot) override {
         ++asked;
         if (isBroken) throw std::runtime_error("no network");

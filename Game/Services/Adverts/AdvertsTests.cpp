@@ -196,6 +196,7 @@ TEST_F(AdvertCardTests, ComesBeforeTheSecondDrawingAndAfterTheThird) {
         EXPECT_TRUE(IsIn<DrawLoopState>());
         WallClock::Pretend(WallClock::UtcNow() + 30 * kTicksPerSecond, WallClock::LocalOffsetMinutes());
         Get<StateMachine>().Enter<DrawCompleteState>(DrawCompletePayload{.Context = Heart()});
+        EXPECT_EQ(Widget<Group>("DrawCompleteHUD").interactable, !after) << "its buttons wait only for an advert";
         EXPECT_EQ(CardComes(), after);
     }
 }

@@ -69,7 +69,7 @@ void AppodealAdService::Dispose() {
 // --- one attempt -----------------------------------------------------------------------------------------------------
 
 Task<bool> AppodealAdService::ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) {
-    if (_disposed || !_initCalled || !_initialized) return FromResult(false);
+    if (!IsReady()) return FromResult(false);
     if (SaysYes([&] { return _memoryService->ShouldSkipInterstitial(slot); })) return FromResult(false);
     CompleteAttempt(false);
     if (!IsCooldownOk(slot)) return FromResult(false);

@@ -31,6 +31,7 @@ public:
     ~AppodealAdService() override { Dispose(); }
 
     void Initialize() override;
+    bool IsReady() const override { return _initCalled && _initialized && !_disposed; }
     // Takes the place of a request that is still open, which ends with false.
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override;
     void Dispose();

@@ -10,6 +10,7 @@ class IAdService {
 public:
     virtual ~IAdService() = default;
     virtual void Initialize() = 0;
+    virtual bool IsReady() const = 0;  // never where there are no adverts
     // True once an advert was shown and closed; false when there is none to show, or too soon after the last one.
     virtual Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) = 0;
 };

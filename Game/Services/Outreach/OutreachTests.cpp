@@ -3,11 +3,14 @@
 #include "Engine/Services/ScriptedDesktop.h"
 #include "Engine/Testing/FullDisk.h"
 #include "Engine/Testing/ScriptedServices.h"
+#include "Game/Achievement/Progress/IProgressService.h"
+#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/Services/Outreach/IPushNotificationService.h"
 #include "Game/Services/Outreach/IShareService.h"
 #include "Game/Services/Outreach/InAppReviewService.h"
+#include "Game/SoloDrawing/Flow/DrawCompleteState.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -148,6 +151,14 @@ TEST_F(ReviewTests, OnlyAtGoodMoments) {
         EXPECT_FALSE(Asks({trigger, drawings, accuracy, isWinner, false, true}));
         EXPECT_EQ(Asks({trigger, drawings, accuracy, isWinner, false, false}), asks) << drawings << " " << accuracy;
     }
+}
+
+TEST_F(ReviewTests, TheTenthDrawingIsOneWhereThereAreNoAdverts) {
+    auto& progress = Get<IProgressService>();
+    while (progress.GetCompletedDrawingsCount() < 9) progress.IncrementCompletedDrawings();
+    const PreviewItemConfig& heart = Get<IDrawingDataService>().GetGroupById("PixelArt")->previewItems[0];
+    Get<StateMachine>().Enter<DrawCompleteState>(DrawCompletePayload{.Context = {"PixelArt", &heart}});
+    EXPECT_TRUE(Get<IInAppReviewService>().HasAttemptedReview());
 }
 
 TEST_F(ReviewTests, ThreeTimesInALifeFiveDaysApart) {

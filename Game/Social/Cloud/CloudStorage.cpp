@@ -88,7 +88,6 @@ void CloudStorage::TakeOver(const NetworkError& error) {
 
 Task<> CloudStorage::UploadAsync(std::string name, std::string json) {
     if (json.size() > LargestObject) throw std::length_error("An object has at most 1 MB");
-    if (_isServerAway) throw NetworkError("The server didn't answer when the match began");
     const HttpAnswer answer = co_await _server->SendAsPlayerAsync({.method = "POST",
                                                                    .url = Objects() + "?name=" + EscapeUrlPart(name),
                                                                    .body = std::move(json),

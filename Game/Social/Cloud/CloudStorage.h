@@ -21,7 +21,8 @@ struct StorageOptions {
 };
 
 // All throw NetworkError: reading after 10 s at the latest, an upload after 60 s.
-// Once no server has answered, none is asked until the next match begins: nobody waits twice.
+// Once no server has answered, none is asked for recordings until the next match begins: nobody waits twice. An upload
+// comes at the match's end, when the server may be back.
 class CloudStorage : public Object {
 public:
     static constexpr size_t LargestObject = 1 << 20;
@@ -39,6 +40,7 @@ public:
         : _server(server), _options(std::move(options)) {}
 
     void BeginMatch() { _isServerAway = false; }
+    bool IsServerAway() const { return _isServerAway; }
     Task<Page> ListAsync(std::string prefix, std::string pageToken, CancelToken ct);
     // When the server fails after its list, one that ships comes from the same folder.
     Task<Recording> DownloadAsync(std::string name, CancelToken ct);

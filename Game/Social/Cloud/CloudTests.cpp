@@ -314,11 +314,11 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     const double since = Time::RealNow();
     EXPECT_EQ(Await(storage.DownloadAsync("Drawings/Cat/a.json", {})).json, "a");
     EXPECT_THROW(Await(storage.DownloadAsync("../secret", {})), NetworkError);
-    EXPECT_THROW(Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}")), NetworkError);
     EXPECT_LT(Time::RealNow() - since, 0.5) << "nobody waits twice";
 
     mia.network.state = NetworkState::On;
     EXPECT_THAT(list(), Not(IsEmpty()));
+    Await(storage.UploadAsync("player_drawings/Cat/c.json", "{}"));
     storage.BeginMatch();
     EXPECT_THAT(list(), IsEmpty());
 

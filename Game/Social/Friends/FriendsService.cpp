@@ -60,7 +60,6 @@ Task<> FriendsService::InitializeAsync(CancelToken ct) {
     if (IsBlank(_myUid)) throw std::runtime_error("EnsureSignedInAsync returned null or empty uid.");
     co_await EnsureLocalLoaded(ct);
     co_await RefreshAsync(ct);
-    _isInitialized = true;
 }
 
 Task<> FriendsService::RefreshAsync(CancelToken ct) {
@@ -78,6 +77,7 @@ Task<> FriendsService::RefreshAsync(CancelToken ct) {
         _refreshShown = refresh;
         _server = std::move(snapshot);
     }
+    _isInitialized = _local.has_value();  // before anybody hears of the first lists
     RebuildCaches();
 }
 

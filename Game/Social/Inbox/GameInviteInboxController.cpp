@@ -116,7 +116,7 @@ bool GameInviteInboxController::HasFriends() const {
 
 // Any dialog counts: an invitation would take its place, and with it what the player was choosing or typing.
 bool GameInviteInboxController::CanPoll() const {
-    return CanAccept() && HasFriends() && !_dialogService->CurrentDialog();
+    return CanAccept() && HasFriends() && !_dialogService->CurrentDialog() && !_isDeclining;
 }
 
 float GameInviteInboxController::PollInterval() const {
@@ -227,8 +227,10 @@ Task<> GameInviteInboxController::Accept(GameInviteVM invite, Dialog dialog) {
 
 Task<> GameInviteInboxController::Decline(GameInviteVM invite, Dialog dialog) {
     RememberDeclined(invite.InviteId);
-    co_await Respond(std::move(invite), false);
     Hide(dialog);
+    _isDeclining = true;
+    co_await Respond(std::move(invite), false);
+    _isDeclining = false;
 }
 
 // A friend who has invited again since has replaced the invitation on the screen. The answer goes to the new one then.

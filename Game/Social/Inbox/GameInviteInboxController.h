@@ -65,6 +65,7 @@ private:
     ILocalizationService* _localizationService;
 
     bool _pollingAllowed = false;
+    bool _isDeclining = false;  // the answer may go to an invitation that nobody has been shown yet
     EnterVersion _running;
     double _fastPollingUntilUnscaledTime = 0;
     double _looksForFriendsAt = 60;                // the start has just done so

@@ -162,10 +162,20 @@ TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyClosesAndTheInvitationComesA
     Play("wait AcceptButton 5");
 }
 
+TEST_F(InboxTest, ANoNeedsNoServerToCloseTheDialog) {
+    invites.pending = {Invite("slow"), Invite("other")};
+    invites.answerSeconds = 10;
+    Play("tap DeclineButton\nsleep 0.5\nexpect IncomingGameInviteDialog hidden");
+    EXPECT_THAT(PollsWithin(9), IsEmpty()) << "the answer may still go to a newer invitation";
+    Play("expect RoomNameText text \"Room: other\" within 9");
+}
+
 TEST_F(InboxTest, ALateAnswerClosesOnlyItsOwnDialog) {
     invites.pending = {Invite("slow")};
     invites.answerSeconds = 0.2f;
-    Play("tap DeclineButton");
+    Play("wait AcceptButton");
+    invites.fails = true;
+    Play("tap AcceptButton");
     const DialogView* other = Get<IDialogService>().ShowDialog(Dialogs::ReportDialog);
     Play("sleep 2");
     EXPECT_EQ(Get<IDialogService>().CurrentDialog(), other);

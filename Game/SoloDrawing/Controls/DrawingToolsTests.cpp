@@ -102,6 +102,7 @@ TEST_F(DrawingToolsTests, TheEyedropperTakesAColourOnlyFarFromWhereItWas) {
     for (const auto& [to, wanted] : {std::pair{home + Vec2{79, 0}, "start cancel "},
                                      {home + Vec2{90, 0}, "start apply "},
                                      {Vec2{960, 1060}, "start cancel "},  // on top of the progress
+                                     {Vec2{600, 1060}, "start apply "},   // and beside it
                                      {Vec2{960, 500}, "start apply "}}) {
         said.clear();
         Drag(home, to);

@@ -70,7 +70,8 @@ void DrawCompleteState::Enter(DrawCompletePayload drawCompletePayload) {
     _progressService->IncrementCompletedDrawings();
     _progressService->AddExperience(earned);
     const int completed = _progressService->GetCompletedDrawingsCount();
-    const bool isAdDue = completed >= _remoteConfigService->GetInt("InterstitialAdDrawingsThreshold", 3);
+    const int threshold = _remoteConfigService->GetInt("InterstitialAdDrawingsThreshold", 3);
+    const bool isAdDue = completed >= threshold && _advertBreak->MayShow();
     TryRequestReviewIfEligible(completed, isAdDue);
     if (isAdDue) RunSafe(ShowCompleteAdAsync(_visit.Token()), "[DrawCompleteState] ShowCompleteAdFlowAsync failed");
     if (_drawing.Accuracy >= kFireworkAccuracy) TrySpawnFirework();

@@ -39,6 +39,7 @@ struct Adverts : IAdService {
     static inline std::vector<InterstitialSlot> shown;
     static inline CompletionSource<bool> closed;
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot slot) override {
         shown.push_back(slot);
         closed = {};

@@ -40,8 +40,7 @@ FirebaseDownloader::Paths Wanted(const DownloadSettings& settings) {
 
 // Names end up in the terminal and among the decisions, a line each: a line break in one would forge another.
 bool IsDrawingName(const std::string& name) {
-    const bool isOneLine = std::ranges::none_of(name, [](unsigned char c) { return c < 0x20 || c == 0x7F; });
-    return isOneLine && ToLowerInvariant(name).ends_with(".json");
+    return !HasControlCharacter(name) && ToLowerInvariant(name).ends_with(".json");
 }
 
 std::string ItemId(const std::string& path) {

@@ -100,16 +100,15 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
 }
 
 TEST_F(ModerationTests, AReportedDrawingIsFoundThoughItsReportCutsTheNameShort) {
-    const std::string name =
-        "Drawings/IceCreamTower/IceCreamTower_0/IceCreamTower_0_0123456789abcdef0123456789abcdef.json";
+    const std::string name = "Drawings/Мишка/Мишка_0/Мишка_0_0123456789abcdef0123456789abcdef.json";
     const std::string reported = EscapeUrlPart(name).substr(0, 96);
-    ASSERT_FALSE(reported.ends_with(".json"));
+    ASSERT_TRUE(reported.ends_with("%D1%8")) << "amid a letter";
     Write(".local/share/quenrel-server/events/2026-12-24.jsonl",
           R"({"name":"drawing_report","params":{"drawing_template_id":")" + reported + "\"}}\n");
     EXPECT_THAT(RunFromPage("grep -h"), testing::EndsWith("1 " + reported + "\n"));
 
     Write("server/objects/" + name, Drawing());
-    Write("server/objects/Drawings/IceCreamTower/IceCreamTower_0/other.json", Drawing());
+    Write("server/objects/Drawings/Мишка/Мишка_0/other.json", Drawing());
     Play({"moderate", "--server", StartServer(), "--objects", reported, "--size", "960x540"},
          fmt::format(R"(expect StatusText contains "Drawing 1/1" within 20
                         expect StatusText contains "Path: {}"
@@ -125,12 +124,12 @@ TEST_F(ModerationTests, AReportedDrawingIsFoundThoughItsReportCutsTheNameShort) 
 TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {
     const Path data = ".local/share/quenrel-server", objects = data / "objects";
     Write(data / "moderator.key", "");
-    for (const char* name : {"player_drawings/A/ -rf $(x) *.json", "player_drawings/A/rude.json",
+    for (const char* name : {"player_drawings/A/ -rf $(x) 'ä' *.json", "player_drawings/A/rude.json",
                              "player_drawings/A/skipped.json", "Drawings/A/fine.json", "Drawings/A/reported.json"}) {
         Write(objects / name, "");
     }
     Write("decisions.txt",
-          "Approved player_drawings/A/ -rf $(x) *.json\nRejected player_drawings/A/rude.json\n"
+          "Approved player_drawings/A/ -rf $(x) 'ä' *.json\nRejected player_drawings/A/rude.json\n"
           "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
           "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
           "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n");
@@ -140,7 +139,7 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / data)) {
         if (entry.is_regular_file()) left.push_back(entry.path().lexically_relative(folder / objects));
     }
-    EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) *.json",
+    EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) 'ä' *.json",
                                                     "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
 }
 

@@ -37,6 +37,12 @@ std::string ReadKey(const std::string& keyFile, const std::string& server) {
     return std::string(Trim(Files::TryRead(served).value_or("")));
 }
 
+// A report may end amid the "%D0" of a letter.
+std::string_view WithoutCutEscape(std::string_view name) {
+    const size_t last = name.rfind('%');
+    return last != name.npos && last + 3 > name.size() ? name.substr(0, last) : name;
+}
+
 ModerationItems ItemsOf(const std::vector<Path>& files, const DrawingQualityRules& rules) {
     ModerationItems items;
     for (const Path& file : files) {
@@ -73,7 +79,7 @@ void Moderate(CommandLine& line) {
     if (server == "own" || !Settings::IsServer(server)) throw ToolError("--server is like " + std::string(kServerHere));
     download.moderatorKey = ReadKey(keyFile, server);
     std::erase_if(download.names, IsBlank);  // all names begin with nothing
-    for (std::string& name : download.names) name = UnescapeUrlPart(name);
+    for (std::string& name : download.names) name = UnescapeUrlPart(WithoutCutEscape(name));
 
     window.Open("Moderation");
     ModerationTester& tester = *window.Make("Workshop/Moderation").Get<ModerationTester>();

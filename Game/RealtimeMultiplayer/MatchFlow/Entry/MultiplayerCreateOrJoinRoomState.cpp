@@ -304,7 +304,7 @@ void MultiplayerCreateOrJoinRoomState::ShowCreateJoinError(const std::string& me
     _waitingForJoin.Exit();
     _leaving = false;
     ShowPanel();
-    _mediator->ShowError(message);
+    if (!message.empty()) _mediator->ShowError(message);
 }
 
 void MultiplayerCreateOrJoinRoomState::ApplyRegionsToUI() {

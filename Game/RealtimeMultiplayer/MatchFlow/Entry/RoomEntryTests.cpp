@@ -28,6 +28,7 @@ constexpr const char* kNotFound = "Room not found. Try using the invite link/cod
 
 struct ScriptedAdverts : IAdService {
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot) override {
         ++asked;
         return hasOne ? OrCancelled(closed.GetTask(), ct) : FromResult(false);
@@ -260,12 +261,14 @@ TEST_F(RoomEntry, AnInviteJoinThatIsNeverAnsweredHasATimeLimit) {
     ExpectPanelSays(kNoConnection);
 }
 
-TEST_F(RoomEntry, AScanEndsWhenThePlayerTurnsAway) {
-    Host("Tigers", "jp");
+TEST_F(RoomEntry, AScanEndsWithoutAWordWhenThePlayerTurnsAway) {
+    const RoomPlayer& host = Host("Tigers", "jp");
     Open();
     Join("Tigers");
-    Play("focus lost\nsleep 5\nfocus gained");
-    ExpectPanelSays(kNoConnection);
+    Play("focus lost\nsleep 5\nfocus gained\nexpect BusyPanel hidden\nexpect StatusText hidden");
+    EXPECT_EQ(host.service.CurrentRoom()->PlayerCount(), 1);
+    Join("Tigers");
+    EXPECT_EQ(Arrival(), "jp/Tigers");
 }
 
 TEST_F(RoomEntry, CancelEndsAScanAndLeadsBackToTheList) {

@@ -50,7 +50,7 @@ Task<std::optional<std::string>> RoomRequests::RunAsync(RoomRequest request, Can
             answer.outcome = co_await _scan.TryJoinRoomAutoScanAsync(request.roomName, request.password, ct);
         }
     } catch (const Cancelled&) {
-        answer.outcome = Outcome::Cancelled;
+        answer.outcome = Outcome::Timeout;  // on the way to a region
     } catch (const std::exception& error) {
         answer = {Outcome::OtherFail, error.what(), -1};
     }
@@ -92,6 +92,8 @@ std::string RoomRequests::Explain(const RoomAnswer& answer, Way way) const {
                 return texts.Get(Keys::ErrorRoomNotFoundTryInvite, "Room not found. Try using the invite link/code.");
             return texts.Get(Keys::ErrorRoomNotFoundJoin,
                              "Room not found. Check the room name or use the invite code.");
+        case Outcome::Cancelled:
+            return "";
         case Outcome::OtherFail:
             break;
         default:

@@ -30,8 +30,9 @@ public:
 
     Event<const std::string&> OnPhase;  // what it is waiting for, ready to be shown
 
-    // What went wrong, ready to be shown; nothing when the player is in the room. It never fails. Once the token is
-    // cancelled it tells of no more phases, and its result means nothing.
+    // What went wrong, ready to be shown; nothing when the player is in the room, and an empty text when they have
+    // turned to another window. It never fails. Once the token is cancelled it tells of no more phases, and its result
+    // means nothing.
     Task<std::optional<std::string>> RunAsync(RoomRequest request, CancelToken ct);
 
 private:

@@ -28,7 +28,7 @@ Task<Outcome> RoomScan::TryJoinRoomAutoScanAsync(std::string roomName, std::stri
     std::vector<std::string> order = co_await _regions->GetJoinOrderAsync(ct);
     order.resize(std::min(order.size(), MaxRegions));
     for (const std::string& region : order) {
-        if (!_lifecycle->IsPlayerWithUs()) throw Cancelled();
+        if (!_lifecycle->IsPlayerWithUs()) co_return Outcome::Cancelled;
         const Outcome outcome = co_await AttemptJoinInRegionAsync(region, roomName, password, ct);
         const bool wasTrouble = outcome == Outcome::OtherFail || outcome == Outcome::Timeout;
         co_await Delay(wasTrouble ? kPauseAfterTroubleSeconds : kPauseSeconds, ct);

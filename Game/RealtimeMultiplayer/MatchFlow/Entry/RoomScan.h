@@ -19,8 +19,8 @@ public:
 
     Event<const std::string&> OnTryingRegion;
 
-    // The first definite answer, or else NotFound. It ends as cancelled also when no region can be reached, and when
-    // the player turns to something else.
+    // The first definite answer, or else NotFound; Cancelled when the player has turned to another window. The task
+    // itself ends as cancelled when no region can be reached.
     Task<JoinScanOutcome> TryJoinRoomAutoScanAsync(std::string roomName, std::string password, CancelToken ct);
 
 private:

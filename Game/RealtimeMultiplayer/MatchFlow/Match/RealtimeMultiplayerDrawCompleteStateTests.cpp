@@ -30,6 +30,7 @@ struct EndlessAdverts : IAdService {
     int shown = 0;
     CompletionSource<bool> closed;
     void Initialize() override {}
+    bool IsReady() const override { return true; }
     Task<bool> ShowInterstitialAsync(CancelToken ct, InterstitialSlot) override {
         ++shown;
         return isOneDue ? OrCancelled(closed.GetTask(), ct) : FromResult(false);
