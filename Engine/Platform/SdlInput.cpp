@@ -1,5 +1,6 @@
 #include "Engine/Platform/SdlInput.h"
 
+#include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/System.h"
 
@@ -12,6 +13,7 @@ void BeginFrame(Devices& devices) {
     for (Touch& touch : devices.touches) {
         touch.phase = TouchPhase::Stationary;
         touch.way.clear();
+        touch.late = 0;
     }
     MouseState& mouse = devices.mouse;
     mouse.leftPressed = mouse.leftReleased = mouse.middlePressed = mouse.middleReleased = false;
@@ -24,13 +26,13 @@ void BeginFrame(Devices& devices) {
 
 // These answer whether the frame could take the event in.
 
-bool TakeFinger(const SDL_TouchFingerEvent& finger, std::vector<Touch>& touches) {
+bool TakeFinger(const SDL_TouchFingerEvent& finger, double late, std::vector<Touch>& touches) {
     const Vec2 position = Vec2{finger.x, 1 - finger.y} * Screen::Size();
     const auto id = static_cast<int>(finger.fingerId);
     const auto touch = std::ranges::find(touches, id, &Touch::id);
     if (finger.type == SDL_FINGERDOWN) {
         if (touch != touches.end()) return false;  // its last stroke still has to be seen to end
-        touches.push_back({id, TouchPhase::Began, position, {}});
+        touches.push_back({id, TouchPhase::Began, position, {}, late});
         return true;
     }
     if (touch == touches.end()) return true;
@@ -38,6 +40,7 @@ bool TakeFinger(const SDL_TouchFingerEvent& finger, std::vector<Touch>& touches)
     if (touch->phase != TouchPhase::Stationary && !(moves && touch->phase == TouchPhase::Moved)) return false;
     touch->way.push_back(std::exchange(touch->position, position));
     touch->phase = moves ? TouchPhase::Moved : TouchPhase::Ended;
+    touch->late = late;
     return true;
 }
 
@@ -87,12 +90,12 @@ bool TakeKey(const SDL_Keysym& key, Devices& devices) {
     return true;
 }
 
-bool Take(const SDL_Event& event, Devices& devices, float pixelsPerPoint) {
+bool Take(const SDL_Event& event, double late, Devices& devices, float pixelsPerPoint) {
     switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            return TakeFinger(event.tfinger, devices.touches);
+            return TakeFinger(event.tfinger, late, devices.touches);
         case SDL_MOUSEMOTION:
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -121,12 +124,16 @@ void SdlInput::Add(const SDL_Event& event) {
         _isShortcut = event.type == SDL_KEYDOWN && (held & KMOD_CTRL) && !(held & KMOD_ALT);
     }
     // With a letter that isn't Latin, a shortcut comes as text too.
-    if (event.type != SDL_TEXTINPUT || !_isShortcut) _waiting.push_back(event);
+    if (event.type != SDL_TEXTINPUT || !_isShortcut) _waiting.push_back({event, Time::UnscaledNow()});
 }
 
 void SdlInput::Fill(Devices& devices, float pixelsPerPoint) {
     BeginFrame(devices);
-    while (!_waiting.empty() && Take(_waiting.front(), devices, pixelsPerPoint)) _waiting.pop_front();
+    const auto takeNext = [&] {
+        const auto& [event, since] = _waiting.front();
+        return Take(event, Time::UnscaledNow() - since, devices, pixelsPerPoint);
+    };
+    while (!_waiting.empty() && takeNext()) _waiting.pop_front();
 }
 
 }  // namespace quenrel

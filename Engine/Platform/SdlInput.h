@@ -23,7 +23,11 @@ public:
     void Fill(Devices& devices, float pixelsPerPoint);
 
 private:
-    std::deque<SDL_Event> _waiting;
+    struct Waiting {
+        SDL_Event event;
+        double since;
+    };
+    std::deque<Waiting> _waiting;
     bool _isShortcut = false;  // the last key was pressed with Control
 };
 

@@ -28,6 +28,7 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
     Vec2 position;
     Way way{};
+    double late = 0;  // seconds that this had to wait for its frame
 };
 
 struct MouseState {

@@ -52,6 +52,7 @@ struct Press {
 };
 
 std::vector<Press> gPresses;
+std::vector<int> gTouchesForUi;
 std::vector<Node*> gHits;
 
 struct Click {
@@ -234,6 +235,18 @@ void Follow(const State& state) {
     }
 }
 
+// Before the widgets hear of them, which may go at once.
+void FindTouchesForUi(const std::vector<Touch>& touches) {
+    std::erase_if(gTouchesForUi, [&](int id) { return std::ranges::find(touches, id, &Touch::id) == touches.end(); });
+    for (const Touch& touch : touches) {
+        if (touch.phase != TouchPhase::Began) continue;
+        std::erase(gTouchesForUi, touch.id);
+        if (Pointer::IsOverUi(touch.position) || Pointer::IsSecondClick(touch.position)) {
+            gTouchesForUi.push_back(touch.id);
+        }
+    }
+}
+
 void Scroll(const MouseState& mouse) {
     const PointerEvent event{kMouse, PointerKind::Mouse, mouse.position,
                              {},     mouse.position,     {0, mouse.scroll / kNotch}};
@@ -250,6 +263,7 @@ void Pointer::Update() {
         LetGoOfHidden(i);
     }
     const Devices& devices = Devices::Current();
+    FindTouchesForUi(devices.touches);
     for (const Touch& touch : devices.touches) {
         Follow({touch.id, PointerKind::Touch, touch.position, touch.phase == TouchPhase::Began,
                 touch.phase == TouchPhase::Ended, touch.phase == TouchPhase::Cancelled});
@@ -274,12 +288,15 @@ bool Pointer::IsSecondClick(Vec2 pixel) {
            TappedPlaces::IsSame(pixel, gLastClick->position);
 }
 
+bool Pointer::IsForUi(int touch) { return std::ranges::find(gTouchesForUi, touch) != gTouchesForUi.end(); }
+
 void Pointer::CancelAll() {
     for (size_t i = 0; i < gPresses.size(); ++i) Cancel(i);
 }
 
 void Pointer::Reset() {
     gPresses.clear();
+    gTouchesForUi.clear();
     gLastClick.reset();
     gTappedPlaces.ForgetAll();
 }

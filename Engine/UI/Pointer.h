@@ -59,6 +59,8 @@ struct Pointer {
     static bool IsOverUi(Vec2 pixel);
     // A widget was clicked here a moment ago. It may have gone since, but a press now is still meant for it.
     static bool IsSecondClick(Vec2 pixel);
+    // It came down on the UI, which has had it since, wherever it has gone and whatever has become of the widget.
+    static bool IsForUi(int touch);
     // Would a tap here reach this node or something below it? What the robot waits for.
     static bool Reaches(Vec2 pixel, const Node& node);
 

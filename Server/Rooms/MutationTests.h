@@ -60,7 +60,8 @@ inline const std::vector<std::string> kSoundFrames = {
     R"({"type":"lobby"})",
     R"({"type":"create","name":"a","password":"","maxPlayers":3,"open":true,"visible":true,"props":{"pub":true,"n":1.0},)"
     R"("lobbyProps":["pub"],"player":{"name":"Ada","props":{"rdy":false}}})",
-    R"({"type":"join","name":"a","password":"","ticket":"","player":{"name":"B\u00f6","props":{"k":[1,{"x":null}]}}})",
+    R"({"type":"join","name":"a","password":"","ticket":"","unless":{"go":true},)"
+    R"("player":{"name":"B\u00f6","props":{"k":[1,{"x":null}]}}})",
     R"({"type":"leave"})",
     R"({"type":"room","props":{"pub":"\ud83d\ude00"},"open":true,"visible":true,"begun":true})",
     R"({"type":"player","props":{"rdy":true},"finished":true})",

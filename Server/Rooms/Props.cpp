@@ -29,6 +29,13 @@ Props Props::Only(const std::vector<std::string>& names) const {
     return some;
 }
 
+bool Props::HasAnyOf(const Props& others) const {
+    return std::ranges::any_of(others._members, [this](const auto& other) {
+        const auto own = _members.find(other.first);
+        return own != _members.end() && own->second == other.second;
+    });
+}
+
 std::string Props::Json() const {
     std::string json = "{";
     for (const auto& [name, member] : _members) json.append(json.size() > 1 ? "," : "").append(member);

@@ -13,6 +13,7 @@ public:
     // more than 64 or larger than 16 KiB.
     std::optional<Props> With(RawJson changes) const;
     Props Only(const std::vector<std::string>& names) const;
+    bool HasAnyOf(const Props& others) const;  // with the same value, spelled the same
     std::string Json() const;
 
     static constexpr size_t kMost = 64;

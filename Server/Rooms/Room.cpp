@@ -28,9 +28,9 @@ std::optional<Knock> Knock::Read(const RawObject& frame) {
     if (!room || room->empty() || room->size() > kLongestRoomName || !password || !ticket || !player)
         return std::nullopt;
     const auto name = TextOrEmpty((*player)["name"]);
-    const auto props = Props().With((*player)["props"]);
-    if (!name || !IsPlayerName(*name) || !props) return std::nullopt;
-    return Knock{*room, *password, *ticket, *name, *props};
+    const auto props = Props().With((*player)["props"]), unless = Props().With(frame["unless"]);
+    if (!name || !IsPlayerName(*name) || !props || !unless) return std::nullopt;
+    return Knock{*room, *password, *ticket, *name, *props, *unless};
 }
 
 Room::Room() : _id(NewGuid()) {}
@@ -148,10 +148,14 @@ void Room::Change(Actor from, const RawObject& frame) {
     if (!TakeProps(props)) throw kOvergrown;
     _open |= *open;  // or a member could shut out who has lost the connection
     _visible = *visible;
-    if (*begun && !std::exchange(_hasBegun, true)) _away.clear();  // from here on a seat is its player's
+    std::vector<const char*> heard = {"props", "open", "visible"};
+    if (from == Master()) {  // or a stranger in the lobby could make a guest of the next friend to come
+        heard.push_back("begun");
+        if (*begun && !std::exchange(_hasBegun, true)) _away.clear();  // from here on a seat is its player's
+    }
 
     std::string told = fmt::format(R"({{"type":"room","from":{})", from);
-    for (const char* key : {"props", "open", "visible", "begun"}) {
+    for (const char* key : heard) {
         if (!frame[key].IsNull()) told += fmt::format(R"(,"{}":{})", key, frame[key].Source());
     }
     TellAll(told + "}");

@@ -18,6 +18,7 @@ struct Knock {
     std::string ticket;  // of who comes back
     std::string playerName;
     Props playerProps;
+    Props unless;  // the room has any of these
 };
 
 // Thrown for a frame that ends its sender's connection. Nothing has changed by then.
@@ -38,6 +39,7 @@ public:
     bool IsEmpty() const { return _members.empty(); }
     bool IsFull() const { return _freeSeats.empty(); }
     bool IsOpen() const { return _open; }
+    bool IsOpenTo(const Knock& knock) const { return _open && !_props.HasAnyOf(knock.unless); }
     bool IsListed() const { return _visible && _createdVisible; }
     std::string LobbyEntry() const;
 

@@ -184,7 +184,7 @@ private:
             return &kPassword;
         }
         if (room->IsFull()) return &kFull;
-        return room->IsOpen() ? nullptr : &kClosed;
+        return room->IsOpenTo(knock) ? nullptr : &kClosed;
     }
 
     void Enter(Visitor& visitor, Room& room, const Knock& knock, UnixMillis now) {

@@ -169,6 +169,7 @@ TEST_F(RoomsTest, ValuesArriveAsTheyWereSent) {
 TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
     const auto [ada, bo] = Gather<2>("full", {{"maxPlayers", 2}});
     Gather<1>("closed", {{"open", false}, {"password", "pw"}});
+    Gather<1>("started", {{"props", {{"go", true}}}});
     const std::pair<std::string, std::string> cases[] = {
         {Join("nowhere"), "missing"},
         {Join("full"), "full"},
@@ -176,6 +177,8 @@ TEST_F(RoomsTest, RefusesWithTheRightCodeAndTheMembersHearNothingOfIt) {
         {Join("closed", "pw"), "closed"},
         {Join("closed"), "password"},
         {Join("closed", "PW"), "password"},
+        {R"({"type":"join","name":"started","unless":{"a":1,"go":true},"player":{"name":"Bo"}})", "closed"},
+        {R"({"type":"join","name":"started","unless":true,"player":{"name":"Bo"}})", "invalid"},
         {Create("full"), "taken"},
         {R"({"type":"join"})", "invalid"},
         {Create(""), "invalid"},
@@ -337,6 +340,18 @@ TEST_F(RoomsTest, AMatchsSeatsAreItsPlayersAndAGuestHasToGo) {
     EXPECT_EQ(Enter(Connect(), bos), bos);
     EXPECT_EQ(Who("players"), "1@0 3@2 2@1");
     EXPECT_EQ(Who("away"), "");
+}
+
+TEST_F(RoomsTest, AStrangerWhoPassedThroughTheLobbyTakesNoFriendsSeat) {
+    const auto [ada] = Gather<1>("r", {{"maxPlayers", 2}});
+    Player &stranger = Connect(), &bo = Connect();
+    const std::string ticket = Enter(stranger);
+    Say(stranger, kBegin);
+    EXPECT_THAT(ada->frames, testing::Each(testing::Not(HasSubstr("begun"))));
+    Lose(stranger);
+    Enter(bo);
+    EXPECT_EQ(Enter(Connect(), ticket), "full");
+    EXPECT_FALSE(bo.closed);
 }
 
 TEST_F(RoomsTest, ALobbyKeepsNoSeatFreeAndAFinishedPartKeepsItsOwn) {
@@ -502,10 +517,10 @@ TEST_F(RoomsTest, ManyConnectionsOfOneAddressGetNoMoreLargeAnswersThanOne) {
 }
 
 TEST_F(RoomsTest, ARushAtTheDoorKeepsNobodyFromComingBack) {
-    Gather<1>("r");
+    const auto [ada] = Gather<1>("r");
     Player &bo = Connect(), &boAgain = Connect(), &rusher = Connect();
     const std::string ticket = Enter(bo);
-    Say(bo, kBegin);
+    Say(*ada, kBegin);
     Lose(bo);
     while (Try(rusher, Join("r")) == "joined") Try(rusher, R"({"type":"leave"})");
     EXPECT_EQ(Try(rusher, Join("r")), "limit");

@@ -1,3 +1,4 @@
+#include "Engine/Base/Random.h"
 #include "Engine/Testing/TimedFingers.h"
 #include "Game/DrawScripts/Drawers/DotCursorController.h"
 #include "Game/DrawScripts/Drawers/LineMeshDrawer.h"
@@ -101,6 +102,26 @@ TEST_F(LineDrawersTest, AStrokeLooksTheSameInFramesOfAnyLength) {
         EXPECT_LT(farthest(*lines.back(), *lines[0]), 3 * pixel) << frames[0];
     }
     EXPECT_EQ(lines.size(), TimedFingers::AllFrames().size());
+}
+
+TEST_F(LineDrawersTest, ALineIsCalmThoughTheScreenTrembles) {
+    Start<LineMeshDrawer>(PlainInk());
+    const auto trembling = [](double seconds) {
+        const float way = 700 * static_cast<float>(seconds);
+        return Vec2{300 + way + Random::Range(-2.5f, 2.5f), 500 + 0.3f * way + Random::Range(-2.5f, 2.5f)};
+    };
+    for (const double frames : {30, 60}) {
+        for (const double reports : {60, 120, 240}) {
+            Random::Seed(1);
+            TimedFingers{loop, {1 / frames}, reports}.Draw(1.5, {trembling});
+            const std::span<const Vec3> points = lines.back()->Points();
+            float turns = 0;  // in degrees, to and fro
+            for (size_t i = 2; i < points.size(); ++i) {
+                turns += std::abs(SignedAngle((points[i - 1] - points[i - 2]).XY(), (points[i] - points[i - 1]).XY()));
+            }
+            EXPECT_LT(turns, 900) << frames << " frames, " << reports << " reports";
+        }
+    }
 }
 
 TEST_F(LineDrawersTest, StampsFollowTheFingerFromTheFirstFrameOn) {

@@ -1,5 +1,7 @@
 #include "Game/DrawScripts/Input/InputRouter.h"
 
+#include <ranges>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
@@ -15,6 +17,8 @@ constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a s
 constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
+constexpr float kFingerTremor = 4;               // pixels; what is farther off its neighbours is a corner
+constexpr float kFingerPlacesApart = 10;         // pixels
 constexpr float kPlacesASecond = 240;            // more make a stroke no rounder
 constexpr float kMouseWheelScale = 1.0f / 120;   // to notches
 constexpr float kWheelThreshold = 0.01f;
@@ -138,8 +142,22 @@ void InputRouter::Draw(const Way& way, Vec2 position, bool isDown) {
     if (_drawing) isDown ? Move(position) : End(position);
 }
 
+// A touch screen trembles, and a line through all that it reports is lumpy. So only those places count that are well
+// apart or where the way turns, and they are steadied, but for sharp corners.
+void InputRouter::MoveAlongSteadily(const Way& way, Vec2 end) {
+    for (size_t i = 1; i < way.size() && _drawing; ++i) {
+        const float before = Distance(_lastPos, way[i]), after = Distance(way[i], end);
+        const float detour = before + after - Distance(_lastPos, end);
+        if (std::min(before, after) + detour < kFingerPlacesApart) continue;
+        const Vec2 next = i + 1 < way.size() ? way[i + 1] : end;
+        const Vec2 steady = (way[i - 1] + way[i] * 2 + next) * 0.25f;
+        Move(Distance(way[i], steady) < kFingerTremor ? steady : way[i]);
+    }
+}
+
 void InputRouter::DrawWithFinger(const Touch& touch) {
-    MoveAlong(touch.way);
+    if (IsOver(touch.phase)) return End(touch.position);
+    MoveAlongSteadily(touch.way, touch.position);
     if (_drawing && (touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
 }
 
@@ -189,28 +207,34 @@ bool InputRouter::StepPen(const PenState& pen) {
     return true;
 }
 
-bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
+bool InputRouter::StepTouch(const std::vector<Touch>& all) {
+    // Who holds a tablet by its edge has a thumb on the tools.
+    auto touches = all | std::views::filter([](const Touch& touch) { return !Pointer::IsForUi(touch.id); });
     // The hand that holds the pen must not pull the paper along, not between two strokes either. It is that hand until
     // it has lifted.
     const bool isTouched = !std::ranges::all_of(touches, IsOver, &Touch::phase);
     _isPensHand = isTouched && (_isPensHand || _isStylus);
-    if (_isPensHand) return true;
+    if (_isPensHand) {
+        _twoFingers.Clear();  // it may have touched in two places before the pen was near
+        return true;
+    }
     if (touches.empty()) {
         _twoFingers.Clear();
         // Before the next finger lands, which may be for a button; and not under a hand that rests there.
         if (Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds) SwitchToFingerMode();
-        if (_source != PrimarySource::Touch) return false;
+        if (_source != PrimarySource::Touch) return !all.empty();
         if (_drawing) End(_lastPos);
         ForgetFinger();
         return true;
     }
+    const auto first = touches.begin(), second = std::next(first);
     if (IsDrawingWith(PrimarySource::Touch)) {
-        StepDrawingFinger(touches);
-    } else if (touches.size() > 1) {
+        StepDrawingFinger(all);
+    } else if (second != touches.end()) {
         DropPendingFinger();
-        StepTwoFingers(touches[0], touches[1]);
+        StepTwoFingers(*first, *second);
     } else {
-        StepSingleFinger(touches[0]);
+        StepSingleFinger(*first);
     }
     return true;
 }
@@ -221,8 +245,6 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
     const auto touch = std::ranges::find(touches, _primaryTouchId, &Touch::id);
     if (touch == touches.end()) {
         End(_lastPos);
-    } else if (IsOver(touch->phase)) {
-        End(touch->position);
     } else {
         DrawWithFinger(*touch);
     }
@@ -234,20 +256,22 @@ void InputRouter::StepSingleFinger(const Touch& touch) {
     if (_mode == Mode::StylusPreferred) return DropPendingFinger();
     const bool isPending = _pendingDown && touch.id == _primaryTouchId;
     if (touch.phase == TouchPhase::Began) {
-        if (_isPointerOverUI) return;
         _pendingDown = true;
         _pendingPos = touch.position;
-        _pendingTime = Time::UnscaledNow();
+        _pendingTime = Time::UnscaledNow() - touch.late;
         _primaryTouchId = touch.id;
         _source = PrimarySource::Touch;
-    } else if (isPending && IsOver(touch.phase)) {
-        ForgetFinger();  // a quick tap draws nothing
     } else if (isPending) {
         const bool moved = touch.phase == TouchPhase::Moved &&
                            (touch.position - _pendingPos).LengthSquared() >= kStartMoveThresholdSqr;
-        if (!moved && Time::UnscaledNow() - _pendingTime < kDebounceTimeSec) return;
-        Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
-        DrawWithFinger(touch);
+        const double seconds = Time::UnscaledNow() - touch.late - _pendingTime;
+        const bool rested = touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
+        if (moved || rested) {
+            Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
+            if (_drawing) DrawWithFinger(touch);
+        } else if (IsOver(touch.phase)) {
+            ForgetFinger();  // a quick tap draws nothing
+        }
     }
 }
 

@@ -76,6 +76,7 @@ private:
     void Begin(PrimarySource source, Vec2 position);
     void Move(Vec2 position);
     void MoveAlong(const Way& way);
+    void MoveAlongSteadily(const Way& way, Vec2 end);
     void Draw(const Way& way, Vec2 position, bool isDown);
     void DrawWithFinger(const Touch& touch);
     void End(Vec2 position);

@@ -1,3 +1,6 @@
+#include "Engine/Testing/TimedFingers.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Widgets.h"
 #include "Game/Testing/DrawingFixture.h"
 
 namespace quenrel {
@@ -41,6 +44,15 @@ TEST_F(InputRouterTest, AFingerBecomesAStrokeOnlyAfterAMoment) {
     EXPECT_EQ(Said(), "move110 ") << "another finger is ignored meanwhile";
 }
 
+TEST_F(InputRouterTest, ADotTakesAsLongOnEveryScreen) {
+    for (const std::vector<double>& frames : TimedFingers::AllFrames()) {
+        for (const double seconds : {0.01, 0.08}) {
+            TimedFingers{loop, frames}.Draw(seconds, {[](double) { return Vec2{100, 100}; }});
+            EXPECT_EQ(Said(), seconds < 0.05 ? "" : "down100 up100 ") << frames[0];
+        }
+    }
+}
+
 TEST_F(InputRouterTest, EvenTheSlowestFingerDraws) {
     for (int i = 0; i < 300; ++i) Fingers({{100 + 0.05f * static_cast<float>(i), 100}});
     Said();
@@ -57,6 +69,18 @@ TEST_F(InputRouterTest, TwoFingersNeverDraw) {
     EXPECT_EQ(Said(), "") << "a pinch in the middle of a push has to be meant";
     for (int i = 1; i < 5; ++i) Fingers({{90.0f - 5 * i, 120}, {310.0f + 5 * i, 120}});
     EXPECT_EQ(Said(), "pinch pinch pinch ");
+}
+
+TEST_F(InputRouterTest, AFingerOnAWidgetIsNoSecondOne) {
+    Node& button = MakeUiNode("Button", Node::Create("Screen").Add<Canvas>().GetNode());
+    Rectangle::Of(button)->SetPlace("left bottom 200 200 0 0");
+    button.Add<Button>();
+    Fingers({{100, 100}});
+    Fingers({{120, 100}});
+    Fingers({{120, 100}, {500, 500}});
+    button.SetActive(false);
+    Fingers({{220, 100}, {510, 500}});
+    EXPECT_EQ(Said(), "down500 move510 ") << "nor once it has left the widget, or the widget has gone";
 }
 
 TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
@@ -80,6 +104,16 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     Fingers({{100, 120}, {300, 120}});
     EXPECT_EQ(Said(), "pan ");
     EXPECT_TRUE(router.WasStylusUsedForDrawing());
+}
+
+TEST_F(InputRouterTest, ThePaperStaysWhenThePensHandLifts) {
+    Fingers({{500, 500}, {600, 500}});  // before the pen is near
+    Pen({200, 200}, true);
+    Fingers({{560, 500}, {660, 500}});
+    Pen({200, 200}, false);
+    Said();
+    Fingers({});
+    EXPECT_EQ(Said(), "");
 }
 
 TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {

@@ -84,8 +84,8 @@ std::string KnownRoom::Region() const {
 }
 
 const MultiplayerDrawingConfig* KnownRoom::Drawing() const {
-    const MultiplayerDrawingConfig* chosen = Facts.EntryPayload.drawingConfig;
-    return chosen || IsBlank(Facts.DrawingId) ? chosen : _drawings->GetMultiplayerDrawingById(Facts.DrawingId);
+    const auto* drawing = IsBlank(Facts.DrawingId) ? nullptr : _drawings->GetMultiplayerDrawingById(Facts.DrawingId);
+    return drawing ? drawing : Facts.EntryPayload.drawingConfig;
 }
 
 int KnownRoom::TotalParts() const { return Drawing() ? std::max(Drawing()->totalParts, 1) : 1; }
@@ -123,7 +123,6 @@ void KnownRoom::ResolveForcedDrawingIfNeeded() {
         return LogWarning(
             "[MultiplayerLobbyState] Forced drawing not found locally. Fallback to local drawing. drawingId=" + id);
     }
-    Facts.EntryPayload.drawingConfig = forced;
     Facts.DrawingId = forced->drawingId;
 }
 

@@ -34,6 +34,7 @@ public:
     int PlayerCount() const;  // 0 while not joined
     std::string Name() const;
     std::string Region() const;  // empty when unknown
+    // Which is drawn here. The player may have chosen another, and gets that back on leaving.
     const MultiplayerDrawingConfig* Drawing() const;
     int TotalParts() const;
     const RememberedPlayers::List& Players() const { return _players.All(); }

@@ -70,6 +70,13 @@ protected:
             player.service.AcceptCurrentPartAssignment(2, part, version);
         });
     }
+    void StartWithParts(const std::string& map) {
+        tom->client.SetRoomProperties({{RoomKeys::PartMode, std::string(map.empty() ? "order" : "random")},
+                                       {RoomKeys::PartVersion, 1},
+                                       {RoomKeys::PartMap, map},
+                                       {RoomKeys::Go, true}});
+        Settle();
+    }
     void LoseConnection() {
         Network().state = NetworkState::Off;
         Expect("Reconnect", "Connection was interrupted. Please try again.");
@@ -148,7 +155,7 @@ TEST_F(LobbyTest, WithoutAnAcknowledgementThePartsGoByOrderAfterFiveSeconds) {
     EXPECT_EQ(Session()->LocalPartIndex, 0);
 }
 
-TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawing) {
+TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawingAndHasTheirOwnAgainOnLeaving) {
     Arrive(tom->service, true);
     Arrive(zoe->service);
     Arrive(Realtime());
@@ -163,6 +170,14 @@ TEST_F(LobbyTest, AGuestFollowsTheStartWithTheRoomsDrawing) {
     ASSERT_TRUE(GoesToTheMatch());
     EXPECT_EQ(Session()->DrawingId, kDrawing);
     EXPECT_EQ(Session()->LocalPartIndex, 0);  // the third player, of two parts
+
+    Play("wait BackButton 10");
+    Network().state = NetworkState::Off;
+    Play(R"(expect StartButtonLabel text "Reconnect" within 30
+            expect DrawingTitleText text "Water and Fire"
+            tap LeaveButton
+            wait CreateRoomButton
+            expect DrawingTitleText text "Dragon Family")");
 }
 
 TEST_F(LobbyTest, WhoLeavesDuringTheStartCallsItOff) {
@@ -247,23 +262,52 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     EXPECT_EQ(Session()->LocalPartIndex, 1);  // by order it would be 0 now
 }
 
-// The room's part map, and the part for who was actor 2 of three. By the order after coming back it would be 2.
+// The room's part map, and the part for who was actor 2 of three. By order the others have the first two.
 struct LobbyTestStartedMeanwhile : LobbyTest, WithParamInterface<std::pair<std::string, int>> {};
 INSTANTIATE_TEST_SUITE_P(Maps, LobbyTestStartedMeanwhile,
-                         Values(std::pair("1:2;2:3;3:0", 3), std::pair("1:2;3:0", 1), std::pair("", 1)));
+                         Values(std::pair("1:2;2:3;3:0", 3), std::pair("1:2;3:0", 1), std::pair("", 2)));
 
 TEST_P(LobbyTestStartedMeanwhile, WhoMissedTheStartTakesNobodyElsesPart) {
     const auto& [map, part] = GetParam();
     drawing = "DragonFamily";
     Gather({&tom->service, &Realtime(), &zoe->service});
     LoseConnection();
-    tom->client.SetRoomProperties({{RoomKeys::PartMode, std::string(map.empty() ? "order" : "random")},
-                                   {RoomKeys::PartVersion, 1},
-                                   {RoomKeys::PartMap, map},
-                                   {RoomKeys::Go, true}});
+    StartWithParts(map);
     Play("tap StartButton");
     ASSERT_TRUE(GoesToTheMatch(5));
     EXPECT_EQ(Session()->LocalPartIndex, part);
+}
+
+TEST_F(LobbyTest, WhoMissedTheStartDrawsThePartOfWhoseSeatTheyGet) {
+    drawing = "IceCreamTower";
+    seats = 3;
+    Gather({&tom->service, &Realtime(), &zoe->service});
+    LoseConnection();
+    RoomPlayer ben(server, "Ben");
+    Arrive(ben.service);
+    StartWithParts("1:1;3:2;4:0");
+    zoe->network.state = NetworkState::Off;
+    Settle();
+    Play("tap StartButton");
+    ASSERT_TRUE(GoesToTheMatch(5));
+    EXPECT_EQ(Session()->LocalPartIndex, 2);
+}
+
+TEST_F(LobbyTest, TwoWhoMissedTheStartGetTwoParts) {
+    drawing = "DragonFamily";
+    Gather({&tom->service, &zoe->service, &Realtime()});
+    RoomPlayer ben(server, "Ben");
+    Arrive(ben.service);
+    LoseConnection();
+    zoe->network.state = NetworkState::Off;
+    Settle();
+    StartWithParts("1:2;4:0");
+    zoe->network.state = NetworkState::On;
+    zoe->service.JoinStartedRoom(kRoom, kPassword, zoe->service.Ticket());
+    Settle();
+    Play("tap StartButton");
+    ASSERT_TRUE(GoesToTheMatch(5));
+    EXPECT_EQ(Session()->LocalPartIndex, 3);
 }
 
 TEST_F(LobbyTest, AFullRoomIsToldAtOnce) {

@@ -14,6 +14,22 @@ namespace {
 
 constexpr double kSecondsToAccept = 5, kSecondsBetweenLooks = 0.1;
 
+// A seat has one part, whoever sits there: the one that was dealt to its owner (by their own number), or for who came
+// after the start the next that is left.
+int PartOfSeat(int seat, const RealtimeRoom& room, std::map<int, int> dealt, int totalParts) {
+    const auto isLeft = [&dealt](int part) {
+        return std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; });
+    };
+    for (const auto [owner, theirs] : room.SeatsByOwner()) {
+        int next = 0;
+        while (next < totalParts && !isLeft(next)) ++next;
+        if (next == totalParts) next = static_cast<int>(dealt.size()) % totalParts;  // more players than parts
+        const int part = dealt.emplace(owner, next).first->second;
+        if (theirs == seat) return part;
+    }
+    return 0;
+}
+
 }  // namespace
 
 // --- the master ------------------------------------------------------------------------------------------------------
@@ -98,17 +114,17 @@ int MatchStarter::ResolveStableLocalPartIndex() const {
     if (_room->IsBackInMatch() && isPart(facts.EntryPayload.localPartIndex)) return facts.EntryPayload.localPartIndex;
     if (int part = -1; _realtime->TryResolveAssignedPartIndex(totalParts, part) && isPart(part)) return part;
 
-    // The start may have come while the player was away: with a part for the old seat, or without any.
     const RealtimeRoom* room = _client->CurrentRoom();
     if (!room) return 0;
+    const RealtimePlayer& self = _client->LocalPlayer();
     const KnownRoom::Seat seat = _room->SeatAtStart();
     const std::map<int, int> dealt =
         RealtimePartAssignmentService::TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
-    if (const auto own = dealt.find(seat.player); own != dealt.end() && isPart(own->second)) return own->second;
-    for (int part = 0; part < totalParts && !dealt.empty(); ++part) {
-        if (std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; })) return part;
-    }
-    return seat.place % totalParts;
+    if (dealt.empty() && seat.player == self.Number) return seat.place % totalParts;
+    // The start may have come while the player was away: with a part for the old seat, or without any.
+    const auto own = self.IsGuest ? dealt.end() : dealt.find(seat.player);
+    const int part = own == dealt.end() ? PartOfSeat(self.Seat, *room, dealt, totalParts) : own->second;
+    return isPart(part) ? part : 0;
 }
 
 }  // namespace quenrel

@@ -161,8 +161,10 @@ void Lobby::HandleMainButtonClicked() {
 
 void Lobby::HandleLeaveClicked() {
     const MultiplayerEntryPayload& entry = _room->Facts.EntryPayload;
+    // Who has followed a link may not have chosen any.
+    const MultiplayerDrawingConfig* chosen = entry.drawingConfig ? entry.drawingConfig : _room->Drawing();
     _stateMachine->Enter<MultiplayerCreateOrJoinRoomState>(
-        MultiplayerEntryPayload{entry.drawingConfig, "", "", entry.desiredPlayers, entry.localPartIndex, true});
+        MultiplayerEntryPayload{chosen, "", "", entry.desiredPlayers, entry.localPartIndex, true});
 }
 
 // --- what happens in the room ----------------------------------------------------------------------------------------

@@ -27,20 +27,13 @@ MultiplayerLobbyPayload FromSession(const RealtimeLobbyRecoverySession& session)
 }
 
 MultiplayerLobbyPayload FromRoom(const RealtimeMultiplayerPayload& match, const IRealtimeMultiplayerService& realtime) {
-    MultiplayerLobbyPayload lobby;
-    lobby.EntryPayload.drawingConfig = match.DrawingConfig;
-    lobby.EntryPayload.invitePassword = match.RoomPassword;
-    lobby.EntryPayload.desiredPlayers = match.MaxPlayers;
+    MultiplayerLobbyPayload lobby{.EntryPayload = match.EntryPayload};
     lobby.RoomName = match.RoomName;
     lobby.Password = match.RoomPassword;
     lobby.DrawingId = match.DrawingConfig->drawingId;
     lobby.MaxPlayers = std::max<int>(match.MaxPlayers, 2);
     if (const RealtimeRoom* room = realtime.CurrentRoom()) {
         const Properties& properties = room->CustomProperties;
-        const auto take = [&](const char* key, std::string& into) {
-            if (std::string text = PropertyText(properties, key); !text.empty()) into = std::move(text);
-        };
-        take(RoomKeys::DrawingId, lobby.DrawingId);
         lobby.RoomName = room->Name;
         lobby.IsPublic = IsPropertyTrue(properties, RoomKeys::Public);
         lobby.ForceSameDrawing = IsPropertyTrue(properties, RoomKeys::ForceSameDrawing);

@@ -11,6 +11,16 @@ const RealtimePlayer* RealtimeRoom::FindMember(int number) const {
     return away == Away.end() ? nullptr : &away->second;
 }
 
+std::map<int, int> RealtimeRoom::SeatsByOwner() const {
+    std::map<int, int> seats;
+    for (const auto* players : {&Players, &Away}) {
+        for (const auto& [_, player] : *players) {
+            if (!player.IsGuest) seats[player.Number] = player.Seat;
+        }
+    }
+    return seats;
+}
+
 void RealtimeRoom::SitDown(const RealtimePlayer& player) {
     std::erase_if(Players, [&](const auto& entry) { return entry.second.Number == player.Number; });  // it still hung
     std::erase_if(Away, [&](const auto& entry) {

@@ -35,6 +35,7 @@ struct RealtimeRoom {
     }
     // By their own number, here or away. None for who was forgotten, and has no part in the picture any more.
     const RealtimePlayer* FindMember(int number) const;
+    std::map<int, int> SeatsByOwner() const;  // by their own number, here or away
 
     // As the server does it: who sits down is no longer away, and takes the seat from who was there. Only a seat's
     // owner outlasts a guest.

@@ -140,8 +140,9 @@ void RoomClient::CreateRoom(const std::string& name, const RoomOptions& options)
     Knock(ClientFrames::Create(name, options, _local), true);
 }
 
-void RoomClient::JoinRoom(const std::string& name, const std::string& password, const std::string& ticket) {
-    Knock(ClientFrames::Join(name, password, ticket, _local), false);
+void RoomClient::JoinRoom(const std::string& name, const std::string& password, const std::string& ticket,
+                          const Properties& unless) {
+    Knock(ClientFrames::Join(name, password, ticket, unless, _local), false);
 }
 
 void RoomClient::Knock(std::string frame, bool isCreating) {

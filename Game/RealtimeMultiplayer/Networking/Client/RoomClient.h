@@ -34,7 +34,9 @@ public:
     void Disconnect();
     void JoinLobby();
     void CreateRoom(const std::string& name, const RoomOptions& options);
-    void JoinRoom(const std::string& name, const std::string& password, const std::string& ticket = {});
+    // Not into a room that has any of the properties in `unless`: nobody there hears of the attempt.
+    void JoinRoom(const std::string& name, const std::string& password, const std::string& ticket = {},
+                  const Properties& unless = {});
     void LeaveRoom();
 
     bool InRoom() const { return _state == ClientState::Joined; }

@@ -123,8 +123,8 @@ void Write(JsonWriter& out, std::string_view key, const RoomValue& value) {
     Write(out, value);
 }
 
-void WriteProperties(JsonWriter& out, const Properties& properties) {
-    out.Key("props");
+void WriteProperties(JsonWriter& out, const Properties& properties, const char* name = "props") {
+    out.Key(name);
     out.Begin('{');
     for (const auto& [key, value] : properties) Write(out, key, value);
     out.End('}');
@@ -210,10 +210,11 @@ std::string Create(const std::string& name, const RoomOptions& options, const Re
 }
 
 std::string Join(const std::string& name, const std::string& password, const std::string& ticket,
-                 const RealtimePlayer& player) {
+                 const Properties& unless, const RealtimePlayer& player) {
     return Frame("join", [&](JsonWriter& out) {
         WriteKnock(out, name, password, player);
         if (!ticket.empty()) Write(out, "ticket", ticket);
+        if (!unless.empty()) WriteProperties(out, unless, "unless");
     });
 }
 

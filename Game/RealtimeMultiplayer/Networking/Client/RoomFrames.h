@@ -41,7 +41,7 @@ inline constexpr const char* kFinishPart = R"({"type":"player","props":{},"finis
 
 std::string Create(const std::string& name, const RoomOptions& options, const RealtimePlayer& player);
 std::string Join(const std::string& name, const std::string& password, const std::string& ticket,
-                 const RealtimePlayer& player);
+                 const Properties& unless, const RealtimePlayer& player);
 std::string RoomProperties(const Properties& changes);
 std::string RoomDoors(bool isOpen, bool isVisible);
 std::string PlayerProperties(const Properties& changes);

@@ -39,7 +39,7 @@ void RealtimeSnapshotTransferService::AskIfDue(int player, Question& question) {
         question.isOpen = false;  // nobody knows more than we do
         return;
     }
-    if ((question.actor == actor && !hasWaited) || now - question.answeredAt < kSecondsBetweenAnswers) return;
+    if (question.actor == actor && !hasWaited) return;
     question.actor = actor;
     question.askedAt = now;
     const std::vector<RoomValue> arguments{_sender.LocalNumber(), player};
@@ -64,7 +64,7 @@ void RealtimeSnapshotTransferService::HandleReceiveSnapshotChunk(std::string_vie
     if (!snapshot) return;
     const auto question = _questions.find(snapshot->ownerActorNumber);
     if (question == _questions.end() || !isAsked(question->second)) return;
-    question->second = {.answeredAt = Time::RealNow()};
+    question->second = {};
 
     const auto isNotSound = [](const auto& record) { return !IsSound(record); };
     std::erase_if(snapshot->strokes, isNotSound);

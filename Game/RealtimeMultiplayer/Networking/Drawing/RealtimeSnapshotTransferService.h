@@ -38,7 +38,7 @@ private:
     struct Question {
         bool isOpen = false;
         int actor = -1;  // who was asked
-        double askedAt = -999, answeredAt = -999;
+        double askedAt = -999;
     };
     struct Answer {
         int actor = 0;  // who gets it; 0 once it has left

@@ -231,6 +231,15 @@ TEST_F(DrawingTogether, WhoComesBackTwiceInARowIsToldEverythingALittleLater) {
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 2));
 }
 
+TEST_F(DrawingTogether, WhoIsBackTellsAtOnceThoughTheMasterHasJustToldOfThem) {
+    LoseConnection(tom);
+    LoseConnection(zoe);
+    Draw(zoe, 1);
+    ComeBack(tom);
+    ComeBack(zoe);
+    EXPECT_THAT(Stored(tom), ElementsAre(1));
+}
+
 TEST_F(DrawingTogether, OfWhoIsAwayTheMasterTellsOrElseTheNextOne) {
     RoomPlayer ben(server, "Ben");
     LoseConnection(tom);
@@ -399,6 +408,7 @@ TEST_F(AHostileMember, GetsOnlyTheSoundPartOfItsAnswerThrough) {
                                         .strokes = {NumberedStroke(1), NumberedStroke(2)},
                                         .stats = {{.accuracy = 1e9f, .actorNumber = 1}}};
     snapshot.strokes[1].lineWidth = 1e30f;
+    SendSnapshot(zoe, 4, {.ownerActorNumber = 1, .strokes = {NumberedStroke(66)}});  // she was asked only of herself
     SendSnapshot(zoe, 4, snapshot);
     zoe.network.state = NetworkState::On;
     Settle();

@@ -145,7 +145,8 @@ void RealtimeRoomService::DoCreateRoom() {
 
 void RealtimeRoomService::DoJoinRoom() {
     if (!_networkingEnabled() || !HasPendingRoomName()) return;
-    _client.JoinRoom(_pending.roomName, _pending.password, _pending.ticket);
+    const Properties unless = _pending.started == Started::Refused ? Properties{{RoomKeys::Go, true}} : Properties{};
+    _client.JoinRoom(_pending.roomName, _pending.password, _pending.ticket, unless);
 }
 
 // --- how they end ----------------------------------------------------------------------------------------------------
@@ -156,6 +157,7 @@ void RealtimeRoomService::HandleJoinedRoom() {
         return _client.LeaveRoom();
     }
     const Properties& properties = _client.CurrentRoom()->CustomProperties;
+    // A server of an earlier build lets us in all the same.
     if (IsPropertyTrue(properties, RoomKeys::Go) && _pending.started == Started::Refused) {
         return RefuseJoinedRoom("Room already started");
     }
@@ -179,9 +181,10 @@ void RealtimeRoomService::HandleJoinRoomFailed(RoomRefusal refusal, const std::s
     const auto code = static_cast<int16_t>(refusal);
     LogWarning(
         fmt::format("[RTM] OnJoinRoomFailed code={} message={} {}", code, message, _connection.BuildConnSnapshot()));
-    if (refusal != RoomRefusal::Password) return Fail(OnJoinRoomFailedEvent, message, code);
+    const bool isWrongPassword = refusal == RoomRefusal::Password;
+    if (!isWrongPassword && refusal != RoomRefusal::Closed) return Fail(OnJoinRoomFailedEvent, message, code);
     ClearPending();
-    OnWrongMessage.Raise("Wrong password");
+    OnWrongMessage.Raise(isWrongPassword ? "Wrong password" : "Room already started");
 }
 
 void RealtimeRoomService::HandleCreateRoomFailed(RoomRefusal refusal, const std::string& message) {

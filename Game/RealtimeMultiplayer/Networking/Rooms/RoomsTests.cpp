@@ -116,8 +116,9 @@ TEST_F(RoomsTest, AMatchStartsWhenAllAreReadyAndThenTakesOnlyThoseWhoComeBack) {
     EXPECT_FALSE(mia.service.IsPlayerReady(mia.service.CurrentRoom()->FindPlayer(3)));
     tom.service.LeaveRoom();
     News(tom);
+    mia.service.OnPlayerEnteredRoomEvent.Subscribe(this, [](auto&) { ADD_FAILURE() << "Tom disturbs her"; });
     tom.service.JoinRoom(kRoom, kPassword);
-    EXPECT_THAT(News(tom), ElementsAre("wrong: Room already started", "left"));
+    EXPECT_THAT(News(tom), ElementsAre("wrong: Room already started"));
 }
 
 TEST_F(RoomsTest, TwentyRoomsInARowHoweverEachEnds) {
