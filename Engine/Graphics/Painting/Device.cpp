@@ -111,7 +111,10 @@ void Graphics::DrawAnew() {
 }
 
 std::span<const Rect> Graphics::Paint() {
-    if (HasSlept()) DrawAnew();
+    if (HasSlept()) {
+        if (!IsSoftware()) WorldPainter::DropPictures();  // better a coarse page than a broken one
+        DrawAnew();
+    }
     TendSvgPictures();
     Gpu::DeleteUnusedSurfaces();
     gDamage.Reset(Screen::Width(), Screen::Height());

@@ -372,6 +372,11 @@ void WorldPainter::Stop() {
     for (auto& item : gItems) item = std::make_unique<Item>(item->Who());
 }
 
+void WorldPainter::DropPictures() {
+    for (const auto& picture : gPictures) *picture = {};
+    for (const auto& picture : gMovingPictures) *picture = {};
+}
+
 bool WorldPainter::WillBeSharper() { return gCoarse || gIsBusy || gStill < kFramesToRest; }
 bool WorldPainter::Glows() { return gShown.glow; }
 const View& WorldPainter::GetView() { return gShown.view; }

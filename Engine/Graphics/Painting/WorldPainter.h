@@ -24,7 +24,8 @@ class WorldPainter {
 public:
     static void Add(Renderer& renderer);
     static void Remove(Renderer& renderer);
-    static void Stop();  // forgets everything that lives on the device
+    static void Stop();          // forgets everything that lives on the device
+    static void DropPictures();  // their strokes themselves are drawn until there are new ones
 
     // The screen's part. Looks for changes once a frame, then paints any part into the present target.
     static void AddChanges(Damage& damage);

@@ -4,6 +4,7 @@
 
 #include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Graphics/Painting/Gpu.h"
+#include "Engine/Graphics/Painting/WorldPainter.h"
 #include "Engine/Testing/StageTests.h"
 
 namespace quenrel {
@@ -280,6 +281,19 @@ TEST(WorldPainter, DrawsAnewWhatTheCardHasLost) {
             page.loop.Step();
             if (frame % 10 == 9 && frame != 39) EXPECT_LT(page.DifferenceFromTruth(), 3) << frame;
         }
+    }
+}
+
+// Meanwhile its strokes are drawn, though coarser.
+TEST(WorldPainter, ShowsNothingOfAPictureThatWasDropped) {
+    for (const bool glow : {false, true}) {
+        HeavyPage page(100);
+        page.camera.glow = glow;
+        page.loop.StepFor(1);
+        SpoilWhatWasDrawn();
+        WorldPainter::DropPictures();
+        Graphics::DrawAnew();
+        EXPECT_LT(page.DifferenceFromTruth(), 20);
     }
 }
 
