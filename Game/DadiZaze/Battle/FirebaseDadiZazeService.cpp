@@ -44,10 +44,18 @@ Task<bool> FirebaseDadiZazeService::SaveBattleAsync(std::string levelId, std::sh
     const CancelSource patience;
     patience.CancelAfter(_storage->IsServerAway() ? 0 : kUploadPatience);
     try {
-        co_await OrCancelled(_storage->UploadAsync(name, std::move(json)), patience.Token());
-        co_return true;
+        co_return co_await OrCancelled(UploadAsync(name, std::move(json)), patience.Token());
     } catch (const Cancelled&) {
         LogError("[Firebase] SaveBattle error: no answer in time");
+    }
+    co_return false;
+}
+
+// Tells of its failure itself, since nobody may wait for it any more.
+Task<bool> FirebaseDadiZazeService::UploadAsync(std::string name, std::string json) {
+    try {
+        co_await _storage->UploadAsync(std::move(name), std::move(json));
+        co_return true;
     } catch (const std::exception& error) {
         LogError(std::string("[Firebase] SaveBattle error: ") + error.what());
     }

@@ -20,6 +20,7 @@ public:
 
 private:
     bool CheckReady() const;
+    Task<bool> UploadAsync(std::string name, std::string json);
 
     CloudStorage* _storage;
     bool _isReady = false;

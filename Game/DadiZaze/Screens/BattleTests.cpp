@@ -231,6 +231,7 @@ TEST_F(BattleTest, WithoutAServerAnOpponentThatShipsComesAndNobodyWaitsTwice) {
     Network().state = NetworkState::On;
     Begin();
     EXPECT_THAT(Network().asked, Contains(HasSubstr("opponent.json"))) << "the next battle asks again";
+    EXPECT_THAT(Errors(), Not(Contains(HasSubstr("nobody waited"))));
 }
 
 TEST_F(BattleTest, ABattleThatBeganWithoutAServerIsUploadedOnceItIsBack) {

@@ -265,7 +265,7 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
 // The room's part map, and the part for who was actor 2 of three. By order the others have the first two.
 struct LobbyTestStartedMeanwhile : LobbyTest, WithParamInterface<std::pair<std::string, int>> {};
 INSTANTIATE_TEST_SUITE_P(Maps, LobbyTestStartedMeanwhile,
-                         Values(std::pair("1:2;2:3;3:0", 3), std::pair("1:2;3:0", 1), std::pair("", 2)));
+                         Values(std::pair("1:2;2:3;3:0", 1), std::pair("1:2;3:0", 1), std::pair("", 2)));
 
 TEST_P(LobbyTestStartedMeanwhile, WhoMissedTheStartTakesNobodyElsesPart) {
     const auto& [map, part] = GetParam();
@@ -301,7 +301,7 @@ TEST_F(LobbyTest, TwoWhoMissedTheStartGetTwoParts) {
     LoseConnection();
     zoe->network.state = NetworkState::Off;
     Settle();
-    StartWithParts("1:2;4:0");
+    StartWithParts("1:2;2:1;4:0");  // she had hers already when she went
     zoe->network.state = NetworkState::On;
     zoe->service.JoinStartedRoom(kRoom, kPassword, zoe->service.Ticket());
     Settle();

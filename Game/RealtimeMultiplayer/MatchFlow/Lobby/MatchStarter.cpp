@@ -15,12 +15,15 @@ namespace {
 constexpr double kSecondsToAccept = 5, kSecondsBetweenLooks = 0.1;
 
 // A seat has one part, whoever sits there: the one that was dealt to its owner (by their own number), or for who came
-// after the start the next that is left.
+// after the start the next that is left. What was dealt to somebody who had gone by then is left too: they come back as
+// somebody new, and the others can't tell who they were.
 int PartOfSeat(int seat, const RealtimeRoom& room, std::map<int, int> dealt, int totalParts) {
+    const std::map<int, int> seats = room.SeatsByOwner();
+    std::erase_if(dealt, [&seats](const auto& entry) { return !seats.contains(entry.first); });
     const auto isLeft = [&dealt](int part) {
         return std::ranges::none_of(dealt, [part](const auto& entry) { return entry.second == part; });
     };
-    for (const auto [owner, theirs] : room.SeatsByOwner()) {
+    for (const auto [owner, theirs] : seats) {
         int next = 0;
         while (next < totalParts && !isLeft(next)) ++next;
         if (next == totalParts) next = static_cast<int>(dealt.size()) % totalParts;  // more players than parts
@@ -121,9 +124,7 @@ int MatchStarter::ResolveStableLocalPartIndex() const {
     const std::map<int, int> dealt =
         RealtimePartAssignmentService::TryParsePartMap(PropertyText(room->CustomProperties, RoomKeys::PartMap));
     if (dealt.empty() && seat.player == self.Number) return seat.place % totalParts;
-    // The start may have come while the player was away: with a part for the old seat, or without any.
-    const auto own = self.IsGuest ? dealt.end() : dealt.find(seat.player);
-    const int part = own == dealt.end() ? PartOfSeat(self.Seat, *room, dealt, totalParts) : own->second;
+    const int part = PartOfSeat(self.Seat, *room, dealt, totalParts);  // the start came while the player was away
     return isPart(part) ? part : 0;
 }
 
