@@ -124,6 +124,21 @@ TEST_F(LineDrawersTest, ALineIsCalmThoughTheScreenTrembles) {
     }
 }
 
+TEST_F(LineDrawersTest, AQuickSmallCircleStaysRound) {
+    Start<LineMeshDrawer>(PlainInk());
+    constexpr float kRadius = 25;
+    const auto circling = [](double seconds) {
+        const float angle = 1000 * static_cast<float>(seconds) / kRadius;
+        return Vec2{960, 540} + Vec2{std::cos(angle), std::sin(angle)} * kRadius;
+    };
+    for (const double reports : {60, 120, 240}) {
+        TimedFingers{loop, {1.0 / 30}, reports}.Draw(0.6, {circling});
+        for (const Vec3 point : lines.back()->Points()) {
+            ASSERT_NEAR(Distance(camera.WorldToScreen(point), {960, 540}), kRadius, 2.5f) << reports << " reports";
+        }
+    }
+}
+
 TEST_F(LineDrawersTest, StampsFollowTheFingerFromTheFirstFrameOn) {
     const auto settings = PlainInk();
     settings->lineType = LineDrawnType::StampPencil;
