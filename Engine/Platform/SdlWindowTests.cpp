@@ -42,6 +42,7 @@ using testing::StartsWith;
 class SdlWindowTest : public testing::Test {
 protected:
     SdlWindowTest() {
+        OpenOffscreen(1, 1);  // so that the driver stays: unloading it would leave memory that looks leaked
         setenv("DISPLAY", (":" + _server.Pipe().ReadLine().value()).c_str(), 1);
         _screen = XOpenDisplay(nullptr);
     }
