@@ -1,10 +1,11 @@
 #include "Engine/Services/SingleInstance.h"
 
 #include <fcntl.h>
-#include <limits.h>
-#include <signal.h>
+#include <fmt/format.h>
 #include <sys/file.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -17,22 +18,40 @@ namespace quenrel {
 
 namespace {
 
+constexpr size_t kLongestMessage = 4096;
+
 void Close(int& file) {
     if (file >= 0) close(std::exchange(file, -1));
 }
 
-// A message ends with a zero, and is short enough to arrive in one piece.
-bool TryToHandOver(const Path& pipe, std::string link) {
-    int file = open(pipe.c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);  // fails while nobody listens
-    if (file < 0) return false;
-    if (link.size() >= PIPE_BUF) {
+int OpenSocket() { return socket(AF_UNIX, SOCK_SEQPACKET | SOCK_NONBLOCK | SOCK_CLOEXEC, 0); }
+
+// A name that only this machine knows, and that is free again when the process ends.
+sockaddr_un AddressOf(int lock) {
+    struct stat file = {};
+    fstat(lock, &file);
+    sockaddr_un address = {.sun_family = AF_UNIX, .sun_path = {}};
+    fmt::format_to_n(address.sun_path + 1, sizeof address.sun_path - 1, "quenrel-{}-{}", file.st_dev, file.st_ino);
+    return address;
+}
+
+bool IsSameUser(int socket) {
+    ucred other = {};
+    socklen_t size = sizeof other;
+    return getsockopt(socket, SOL_SOCKET, SO_PEERCRED, &other, &size) == 0 && other.uid == getuid();
+}
+
+// A message ends with a zero, so that there is one without a link.
+bool TryToHandOver(int lock, std::string link) {
+    if (link.size() >= kLongestMessage) {
         LogWarning("The link is too long");
         link.clear();
     }
-    const auto before = signal(SIGPIPE, SIG_IGN);  // the other one may end in this very moment
-    const bool arrived = write(file, link.c_str(), link.size() + 1) > 0;
-    signal(SIGPIPE, before);
-    Close(file);
+    int first = OpenSocket();
+    const sockaddr_un address = AddressOf(lock);
+    const bool arrived = connect(first, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
+                         IsSameUser(first) && send(first, link.c_str(), link.size() + 1, MSG_NOSIGNAL) > 0;
+    Close(first);
     return arrived;
 }
 
@@ -43,15 +62,15 @@ SingleInstance::SingleInstance(const Path& folder, const std::string& link, doub
     std::filesystem::create_directories(folder, ignored);
     _lock = open((folder / "game.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 
-    const Path pipe = folder / "game.pipe";
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (!TryToTake(pipe) && !TryToHandOver(pipe, link)) {
+    while (!TryToTake() && !TryToHandOver(_lock, link)) {
         if (std::chrono::steady_clock::now() >= end) {
             Close(_lock);
             throw std::runtime_error("Another game is using " + folder.string() + " and doesn't answer.");
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
+    if (_isFirst) unlink((folder / "game.pipe").c_str());  // earlier releases left one
 }
 
 SingleInstance::~SingleInstance() {
@@ -60,24 +79,35 @@ SingleInstance::~SingleInstance() {
 }
 
 // A folder that can't be written or locked is no reason not to play.
-bool SingleInstance::TryToTake(const Path& pipe) {
+bool SingleInstance::TryToTake() {
     if (flock(_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
     _isFirst = true;
-    unlink(pipe.c_str());
-    if (mkfifo(pipe.c_str(), 0600) == 0) _pipe = open(pipe.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
-    if (_pipe < 0) LogWarning("Links won't reach this game while it runs: can't make " + pipe.string());
+    _listener = OpenSocket();
+    const sockaddr_un address = AddressOf(_lock);
+    if (bind(_listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
+        listen(_listener, SOMAXCONN) != 0) {
+        LogWarning("Links won't reach this game while it runs: " + std::generic_category().message(errno));
+        Close(_listener);
+    }
     return true;
 }
 
 std::vector<std::string> SingleInstance::TakeLaterStarts() {
-    std::string all;
-    char part[PIPE_BUF];
-    for (ssize_t size; (size = read(_pipe, part, sizeof part)) > 0;) all.append(part, static_cast<size_t>(size));
     std::vector<std::string> links;
-    for (size_t at = 0; at < all.size(); at += links.back().size() + 1) links.emplace_back(all.c_str() + at);
-    return links;
+    for (;;) {
+        if (_caller < 0) _caller = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
+        if (_caller < 0) return links;
+        char message[kLongestMessage];
+        const ssize_t size = recv(_caller, message, sizeof message, 0);
+        if (size < 0 && errno == EAGAIN) return links;
+        if (size > 0 && IsSameUser(_caller)) links.emplace_back(message, static_cast<size_t>(size - 1));
+        Close(_caller);
+    }
 }
 
-void SingleInstance::StopListening() { Close(_pipe); }
+void SingleInstance::StopListening() {
+    Close(_caller);
+    Close(_listener);
+}
 
 }  // namespace quenrel

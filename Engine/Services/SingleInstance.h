@@ -1,5 +1,6 @@
 // One game a player's folder: two would each write back what they read at their start. The system holds the lock, so
-// it ends with the process, however that ends. Later starts reach the first through a pipe in the folder.
+// it ends with the process, however that ends. Later starts reach the first through a socket without a file: nothing
+// lies in the folder that a file manager can't copy.
 #pragma once
 
 #include <string>
@@ -24,9 +25,10 @@ public:
     void StopListening();
 
 private:
-    bool TryToTake(const Path& pipe);
+    bool TryToTake();
 
-    int _lock = -1, _pipe = -1;
+    int _lock = -1, _listener = -1;
+    int _caller = -1;  // a later start that hasn't said yet what it wants
     bool _isFirst = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -47,6 +48,15 @@ TEST(SingleInstanceTests, AKilledGameLeavesNoLock) {
     EXPECT_TRUE(next.IsFirst());
     EXPECT_FALSE(SingleInstance(folder, "link").IsFirst());
     EXPECT_THAT(next.TakeLaterStarts(), ElementsAre("link"));
+}
+
+TEST(SingleInstanceTests, TheFolderCanBeCopied) {
+    const TemporaryFolder folder;
+    ASSERT_EQ(mkfifo((folder / "game.pipe").c_str(), 0600), 0) << "as earlier releases did";
+    const SingleInstance game(folder, "");
+    for (const auto& entry : std::filesystem::directory_iterator(static_cast<const Path&>(folder))) {
+        EXPECT_TRUE(entry.is_regular_file()) << entry.path();
+    }
 }
 
 }  // namespace
