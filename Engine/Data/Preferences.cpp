@@ -1,5 +1,6 @@
 #include "Engine/Data/Preferences.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <variant>
@@ -86,18 +87,25 @@ public:
         const Path folder = Files::DataFolder();
         _file = folder / "preferences.json";
         _copy = folder / "preferences.copy.json";
-        std::optional<Values> values = Read(_file);
-        const bool restored = !values && (values = Read(_copy));
-        if (restored) LogWarning("The preferences come from their last good copy, " + _copy.string());
+        bool isUnreadable = false;
+        std::optional<Values> values = Read(_file, isUnreadable);
+        const bool restored = !values && (values = Read(_copy, isUnreadable));
+        if (restored) {
+            LogWarning("The preferences come from their last good copy, " + _copy.string());
+            PutAside(_file);  // it may still be there, and unreadable
+        }
+        _isAway = !values && isUnreadable;
+        if (_isAway) LogWarning("The player's progress can't be read, and that of this run won't be kept");
 
         const std::lock_guard lock(_mutex);
         _values = values.value_or(Values());
         _changed = restored;
     }
+    bool IsAway() const { return _isAway; }
 
     void Save() {
         const std::lock_guard fileLock(_fileMutex);  // a later save never ends up below an earlier one
-        if (_file.empty()) return;
+        if (_file.empty() || _isAway) return;
         std::string text;
         {
             const std::lock_guard lock(_mutex);
@@ -117,18 +125,23 @@ public:
     }
 
 private:
-    // None when the file is missing or damaged; a damaged one is put aside.
-    static std::optional<Values> Read(const Path& file) {
+    static Path PutAside(const Path& file) {
+        const Path aside = Path(file).replace_extension(".damaged.json");
+        std::error_code ignored;
+        std::filesystem::rename(file, aside, ignored);
+        return aside.filename();
+    }
+
+    // None when the file is missing, damaged or unreadable; a damaged one is put aside.
+    static std::optional<Values> Read(const Path& file, bool& isUnreadable) {
         try {
             const std::optional<std::string> text = Files::TryRead(file);
             return text ? std::optional<Values>(FromText(*text)) : std::nullopt;
         } catch (const JsonError& error) {
-            const Path aside = Path(file).replace_extension(".damaged.json");
-            std::error_code ignored;
-            std::filesystem::rename(file, aside, ignored);
-            LogError(file.string() + " is damaged and was put aside as " + aside.filename().string() + ": " +
+            LogError(file.string() + " is damaged and was put aside as " + PutAside(file).string() + ": " +
                      error.what());
         } catch (const IoError& error) {
+            isUnreadable = true;
             LogError(error.what());
         }
         return std::nullopt;
@@ -160,6 +173,7 @@ private:
 
     std::mutex _fileMutex;
     Path _file, _copy;  // none until opened
+    std::atomic<bool> _isAway = false;
     std::string _toCopy;
     bool _isCopying = false;
 };
@@ -178,5 +192,6 @@ void Preferences::SetText(std::string_view key, std::string_view value) {
 void Preferences::Delete(std::string_view key) { Store::Shared().Delete(key); }
 void Preferences::Save() { Store::Shared().Save(); }
 void Preferences::Open() { Store::Shared().Open(); }
+bool Preferences::AreAway() { return Store::Shared().IsAway(); }
 
 }  // namespace quenrel

@@ -20,8 +20,10 @@ struct Preferences {
     static void Save();
 
     // Reads preferences.json of the player's folder. A damaged file is put aside under another name, with a log line,
-    // and the last good copy is taken.
+    // and the last good copy is taken. When the disk is away, this run begins with none and lives in memory: what
+    // couldn't be read is there again at the next start.
     static void Open();
+    static bool AreAway();
 };
 
 }  // namespace quenrel

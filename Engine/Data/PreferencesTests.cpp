@@ -15,6 +15,7 @@
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/AwayDisk.h"
 
 namespace quenrel {
 namespace {
@@ -64,6 +65,39 @@ TEST_F(PreferencesTest, AFileCutInHalfIsPutAsideAndTheCopyTaken) {
     EXPECT_EQ(Files::Read(_folder / "preferences.damaged.json"), half);
     Preferences::Save();
     EXPECT_EQ(Files::Read(_folder / "preferences.json"), whole);
+}
+
+TEST_F(PreferencesTest, ADiskThatIsAwayAtTheStartKeepsWhatItHas) {
+    const LogCapture log;
+    Preferences::SetInt("count", 5);
+    Preferences::Save();
+    FinishBackgroundWork();
+    {
+        const AwayDisk disk(_folder);
+        Preferences::Open();
+    }
+    EXPECT_TRUE(Preferences::AreAway());
+    Preferences::SetInt("count", 1);
+    Preferences::Save();
+    FinishBackgroundWork();
+    EXPECT_EQ(Preferences::GetInt("count"), 1) << "in this run";
+    Preferences::Open();
+    EXPECT_EQ(Preferences::GetInt("count"), 5);
+    EXPECT_FALSE(Preferences::AreAway());
+}
+
+TEST_F(PreferencesTest, TheCopyServesForAFileThatCannotBeRead) {
+    const LogCapture log;
+    Preferences::SetInt("count", 5);
+    Preferences::Save();
+    FinishBackgroundWork();
+    const AwayDisk damagedPart(_folder / "preferences.json");
+    Preferences::Open();
+    EXPECT_EQ(Preferences::GetInt("count"), 5);
+    Preferences::SetInt("count", 6);
+    Preferences::Save();
+    Preferences::Open();
+    EXPECT_EQ(Preferences::GetInt("count"), 6);
 }
 
 TEST_F(PreferencesTest, AFailedSaveIsTriedAgain) {

@@ -2,8 +2,10 @@
 
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Testing/AwayDisk.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/Achievement/FriendsTab/FriendsTab.h"
+#include "Game/Achievement/Player/IProfileService.h"
 #include "Game/Achievement/Profile/ProfileState.h"
 #include "Game/Avatar/Layers/IAvatarService.h"
 #include "Game/Testing/RunningGame.h"
@@ -83,6 +85,27 @@ TEST_F(FriendsTabTest, RowsOutliveRefreshesAndTabsAndKeepTheirOrder) {
     EXPECT_THAT(names, testing::ElementsAre("<b>Ada", "Lin", "Zoe"));
     Play("tap Row[Lin]/MoreButton\ntap RemoveButton\nexpect FriendsTitleText text \"Friends - 2\"");
     EXPECT_EQ(Calls("avatar_saveCurrent"), 1u);
+}
+
+TEST_F(FriendsTabTest, FriendsNeverSeeTheStrangerThatAnAwayDiskMakesOfThePlayer) {
+    const LogCapture quiet;
+    AskedBy("Ada");
+    OpenTab();
+    Play("tap Row[Ada]/AcceptButton\nsleep 1");
+    const std::string name = Get<IProfileService>().Data().DisplayName;
+    game.reset();
+    {
+        const AwayDisk disk(Files::DataFolder());
+        Launch();
+    }
+    EXPECT_NE(Get<IProfileService>().Data().DisplayName, name);
+    Preferences::SetInt("profile_age_prompt_shown_v1", 1);
+    Play("sleep 3");
+    OpenTab();
+    Play("expect FriendsTitleText text \"Friends - 1\"");
+    EXPECT_EQ(Calls(kPublish) + Calls("avatar_saveCurrent"), 0u);
+    Launch();
+    EXPECT_EQ(Get<IProfileService>().Data().DisplayName, name);
 }
 
 TEST_F(FriendsTabTest, OneChangeAtATimeAlsoWhenOneOfAnEarlierVisitEnds) {

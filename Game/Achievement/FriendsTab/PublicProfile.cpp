@@ -35,6 +35,7 @@ void MarkPublished(const std::string& name, const std::string& uid) {
 
 // One name is on its way at a time and the newest follows, or an older one could reach the server last.
 Task<> PublicProfile::PublishNameAsync() {
+    if (Preferences::AreAway()) co_return;  // the player's own name will be back
     if (_friends->MyUid().empty() || std::exchange(_isPublishing, true)) co_return;
     const auto presentName = [this] { return std::string(Trim(_profile->Data().DisplayName)); };
     try {

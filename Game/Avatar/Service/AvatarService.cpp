@@ -2,6 +2,8 @@
 
 #include <unordered_set>
 
+#include "Engine/Data/Preferences.h"
+
 namespace quenrel {
 
 namespace {
@@ -141,6 +143,7 @@ Task<> AvatarService::SaveDraftAsync(CancelToken ct) {
 
 Task<bool> AvatarService::TryUploadCurrentAvatarAsync(CancelToken ct) {
     ct.ThrowIfCancelled();
+    if (Preferences::AreAway()) co_return false;  // the player's own avatar will be back
     EnsureInitialized();
     const int failedBefore = _failedUploads;
     const AsyncLock::Guard turn = co_await _uploading.Acquire(ct);
