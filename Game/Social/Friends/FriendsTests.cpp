@@ -1,4 +1,5 @@
 // Friends, codes and invitations between players of the server's library.
+#include "Engine/Testing/AwayDisk.h"
 #include "Game/Social/Friends/FriendCodeInput.h"
 #include "Game/Testing/NewPlayer.h"
 #include "Game/Testing/TestFriend.h"
@@ -170,6 +171,17 @@ TEST_F(FriendsTest, AFileThatCannotBeReadIsKeptAside) {
     Await(mia.file.SaveAsync({}, {}));
     EXPECT_EQ(Files::Read(mia.folder / "friends_local.damaged.json"), R"({"FriendMeta": [{"Uid)");
     EXPECT_EQ(log.Count("put aside"), 1);
+}
+
+TEST_F(FriendsTest, AFileOnADiskThatIsAwayAtTheStartStaysAsItIs) {
+    Await(mia.friends.SetAliasAsync("a", "Al", {}));
+    LocalFriendsStorage nextRun(mia.folder);
+    {
+        const AwayDisk disk(mia.folder);
+        Await(nextRun.LoadAsync({}));
+    }
+    Await(nextRun.SaveAsync({}, {}));
+    EXPECT_EQ(Await(mia.file.LoadAsync({})).FriendMeta["a"].Alias, "Al");
 }
 
 TEST_F(FriendsTest, TheOwnCodeIsAskedForOnceForEachAccount) {

@@ -38,9 +38,13 @@ LocalFriendsDataDto FromModel(const LocalFriendsData& data) {
 
 Task<LocalFriendsData> LocalFriendsStorage::LoadAsync(CancelToken ct) {
     ct.ThrowIfCancelled();
+    _isAway = false;
     try {
         const std::string text = Files::TryRead(_file).value_or("");
         if (!text.empty()) co_return ToModel(FromJson<LocalFriendsDataDto>(text));
+    } catch (const IoError& error) {
+        _isAway = true;
+        LogWarning(std::string("[LocalFriendsStorage] ") + error.what());
     } catch (...) {
         const Path aside = Path(_file).replace_extension(".damaged.json");
         std::error_code ignored;
@@ -53,6 +57,7 @@ Task<LocalFriendsData> LocalFriendsStorage::LoadAsync(CancelToken ct) {
 
 Task<> LocalFriendsStorage::SaveAsync(LocalFriendsData data, CancelToken ct) {
     ct.ThrowIfCancelled();
+    if (_isAway) co_return;
     try {
         Files::WriteAtomically(_file, ToJson(FromModel(data)));
     } catch (...) {

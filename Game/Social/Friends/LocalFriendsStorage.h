@@ -5,8 +5,8 @@
 
 namespace quenrel {
 
-// friends_local.json in the player's folder. Only cancelling makes it throw: a file that can't be read is put aside,
-// and a save that fails leaves the old one.
+// friends_local.json in the player's folder. Only cancelling makes it throw: a damaged file is put aside, one on a disk
+// that is away is left alone in this run, and a save that fails leaves the old one.
 class LocalFriendsStorage : public IFriendsStorage {
 public:
     explicit LocalFriendsStorage(const Path& folder = Files::DataFolder()) : _file(folder / "friends_local.json") {}
@@ -16,6 +16,7 @@ public:
 
 private:
     const Path _file;
+    bool _isAway = false;
 };
 
 }  // namespace quenrel
