@@ -1,5 +1,6 @@
 #include "Game/DadiZaze/Battle/LineWobbleAnimator.h"
 
+#include "Engine/Base/Noise.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
@@ -38,7 +39,7 @@ void LineWobbleAnimator::OnUpdate() {
     if (!_line) return;
     const Vec3 sway = direction.Normalized() * (2 * amplitude);
     for (size_t i = 0; i < _control.size(); ++i) {
-        const float noise = PerlinNoise(_noiseSeed[i], static_cast<float>(Time::Now()) * frequency);
+        const float noise = NoiseOverTime(_noiseSeed[i], Time::Now() * frequency);
         const Vec3 target = _control[i] + sway * (noise - 0.5f);
         _currentCtrl[i] = Lerp(_currentCtrl[i], target, Clamp01(followSpeed * Time::Delta()));
     }

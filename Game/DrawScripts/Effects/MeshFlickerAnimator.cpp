@@ -1,5 +1,6 @@
 #include "Game/DrawScripts/Effects/MeshFlickerAnimator.h"
 
+#include "Engine/Base/Noise.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
@@ -76,7 +77,7 @@ void MeshFlickerAnimator::LightUp() {
 }
 
 void MeshFlickerAnimator::Apply(bool force) {
-    const float noise = PerlinNoise(_seed, static_cast<float>(Time::Now()) * kShimmerSpeed);
+    const float noise = NoiseOverTime(_seed, Time::Now() * kShimmerSpeed);
     const float factor = (_isOn ? 1 : kOffStrength) * (1 + kShimmer * (2 * noise - 1));
     if (!force && std::abs(factor - _lastFactor) <= 1e-4f) return;
     _lastFactor = factor;

@@ -1,5 +1,6 @@
 #include "Game/DrawScripts/Effects/MeshLineRemovalAnimator.h"
 
+#include "Engine/Base/Noise.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
@@ -51,10 +52,11 @@ Routine MeshLineRemovalAnimator::Remove(LineMeshRenderer& line) {
         if (Time::Delta() > 0) {
             t += Time::Delta();
             const float gone = Clamp01(t / kDuration), left = 1 - gone;
-            const float noiseTime = static_cast<float>(Time::Now()) * kWobbleFrequency;
+            const double noiseTime = Time::Now() * kWobbleFrequency;
             for (size_t i = 0; i < moved.size(); ++i) {
                 const auto& [base, drift, seed] = scattered[i];
-                const Vec3 wobble(PerlinNoise(seed, noiseTime) - 0.5f, PerlinNoise(seed + 13.37f, noiseTime) - 0.5f);
+                const Vec3 wobble(NoiseOverTime(seed, noiseTime) - 0.5f,
+                                  NoiseOverTime(seed + 13.37f, noiseTime) - 0.5f);
                 moved[i] = base + drift * (gone * gone) + wobble * (2 * kWobble * left) +
                            Random::InsideUnitSphere() * (kJitter * left);
             }

@@ -20,7 +20,7 @@ private:
     Ref<LineMeshRenderer> _line;
     StrokeShape _shape;
     bool _ready = false;
-    float _phase = 0, _phaseSmoothed = 0;
+    double _phase = 0, _phaseSmoothed = 0;  // they grow by tiny steps for as long as the game runs
     float _sinceShown = 0;
 };
 

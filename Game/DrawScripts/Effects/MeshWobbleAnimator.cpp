@@ -1,5 +1,6 @@
 #include "Game/DrawScripts/Effects/MeshWobbleAnimator.h"
 
+#include "Engine/Base/Noise.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Scene/Node.h"
@@ -39,13 +40,11 @@ void MeshWobbleAnimator::RebindFromRenderer() {
     _seeds.resize(_shape.Size());
     for (float& seed : _seeds) seed = Random::Range(0.0f, 1000.0f);
     _velocities.assign(_shape.Size(), {});
-    _noiseTime = static_cast<float>(Time::Now());
     _sinceShown = 0;
 }
 
 void MeshWobbleAnimator::OnUpdate() {
     if (!_ready || !_line || Time::Delta() <= 0) return;
-    _noiseTime += Time::Delta();
     _sinceShown += Time::Delta();
     if (_sinceShown < kInterval) return;
     const float elapsed = std::exchange(_sinceShown, 0);
@@ -53,7 +52,7 @@ void MeshWobbleAnimator::OnUpdate() {
     const size_t size = _shape.Size();
     _noise.resize(size);
     for (size_t i = 0; i < size; ++i) {
-        _noise[i] = PerlinNoise(_shape.shares[i] * kNoiseAlongLine + _seeds[i], _noiseTime * kFrequency) * 2 - 1;
+        _noise[i] = NoiseOverTime(_shape.shares[i] * kNoiseAlongLine + _seeds[i], Time::Now() * kFrequency) * 2 - 1;
     }
     _smoothed = _noise;
     for (size_t i = 1; i + 1 < size; ++i) {

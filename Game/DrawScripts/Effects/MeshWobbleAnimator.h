@@ -24,7 +24,6 @@ private:
     bool _ready = false;
     std::vector<float> _seeds, _noise, _smoothed;
     std::vector<Vec3> _velocities;
-    float _noiseTime = 0;
     float _sinceShown = 0;
 };
 

@@ -1,4 +1,5 @@
 #include "Engine/Base/Random.h"
+#include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Effects/MeshLineAnimatorFactory.h"
 #include "Game/DrawScripts/Effects/MeshLineRemovalAnimator.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
@@ -50,6 +51,15 @@ TEST_F(StrokeEffectsTest, AStrokeMovesAroundWhereItWasDrawn) {
         EXPECT_NEAR(record->GetPoint(0).y, std::sin(-2.0f), effect == WaveAnimator ? 0.2f : 1e-4f);
         line.GetNode().Destroy();
     }
+}
+
+TEST_F(StrokeEffectsTest, AStrokeStillMovesWhenTheGameHasRunForMonths) {
+    Time::BeginFrame(1e7f, 1e7f);
+    const Mesh& mesh = *Stroke(LineAnimationType::WobbleForm).Stroke()->Mesh();
+    loop.StepFor(1);
+    const Bounds before = mesh.GetBounds();
+    loop.StepFor(0.2);
+    EXPECT_GT(Distance(mesh.GetBounds().min, before.min), 0.001f);
 }
 
 TEST_F(StrokeEffectsTest, AnEffectShrinksWithAShortStroke) {
