@@ -21,6 +21,7 @@ constexpr int kCurrentFormatVersion = 2;
 struct Found {
     std::optional<DrawingCollection> list;  // none without a file, or when nothing of it can be used
     std::string damage;                     // empty when there is none
+    bool isUnreadable = false;              // for now: a disk may be away
 };
 
 void ReadEntry(JsonReader& in, std::vector<DrawingMetadata>& drawings, std::string& damage) {
@@ -57,6 +58,8 @@ Found Read(const Path& file) {
         in.ExpectEnd();
         if (!hasDrawings) in.Fail("there is no list in it");
         return {std::move(list), std::move(damage)};
+    } catch (const IoError& error) {
+        return {std::nullopt, error.what(), true};
     } catch (const std::exception& error) {
         return {std::nullopt, error.what()};
     }
@@ -92,64 +95,90 @@ bool Migrate(DrawingCollection& list) {
     return changed;
 }
 
+// None when the folder can't be read to its end.
+std::optional<std::set<std::string>> NamesIn(const Path& folder) {
+    std::set<std::string> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        names.insert(entry->path().filename());
+    }
+    return error ? std::nullopt : std::optional(std::move(names));
+}
+
+// The names of the files with the strokes.
+std::set<std::string> FilesOf(const std::vector<DrawingMetadata>& drawings) {
+    std::set<std::string> files;
+    for (const DrawingMetadata& drawing : drawings) files.insert(Path(drawing.FileName).filename());
+    return files;
+}
+
+void AddUnknown(std::vector<DrawingMetadata>& drawings, const std::vector<DrawingMetadata>& others,
+                const std::set<std::string>& known) {
+    std::ranges::copy_if(others, std::back_inserter(drawings), [&](const DrawingMetadata& other) {
+        return !known.contains(Path(other.FileName).filename());
+    });
+}
+
+void LeaveOutDeleted(std::vector<DrawingMetadata>& drawings, const std::set<std::string>& files) {
+    std::erase_if(drawings, [&](const DrawingMetadata& drawing) {
+        return !files.contains(Path(drawing.FileName).filename()) &&
+               !files.contains(Path(drawing.PreviewFileName).filename());
+    });
+}
+
 }  // namespace
 
 std::vector<DrawingMetadata> DrawingListFile::Load() const {
-    auto [list, damage] = Read(_folder / kDrawingListFileName);
+    const Path file = _folder / kDrawingListFileName;
+    auto [list, damage, isUnreadable] = Read(file);
     if (!damage.empty()) {
         LogError("Loading metadata failed: " + damage);
-        KeepDamagedList(_folder / kDrawingListFileName, !list);
+        if (!isUnreadable) KeepDamagedList(file, !list);
     }
-    const bool isSound = list && damage.empty();
-    const bool hasFound = !isSound && Recover(list ? *list : list.emplace());
+    if (!list || !damage.empty()) AddBackup(list ? *list : list.emplace());
+
+    bool hasFound = false;
+    if (const auto files = NamesIn(_folder)) {
+        LeaveOutDeleted(list->Drawings, *files);
+        std::vector<DrawingMetadata> found = FindWholeDrawings(_folder, *files, FilesOf(list->Drawings));
+        hasFound = !found.empty();
+        std::ranges::move(found, std::back_inserter(list->Drawings));
+    }
     std::ranges::sort(list->Drawings, std::greater(),
                       [](const DrawingMetadata& drawing) { return drawing.CreatedAt.Utc(); });
+    // To read what was found takes a while, and the next start needn't.
     if (Migrate(*list) || hasFound) TrySave(list->Drawings);
     return std::move(list->Drawings);
 }
 
-// What is missing is in the backup, or newer than that and known by its files alone.
-bool DrawingListFile::Recover(DrawingCollection& list) const {
+void DrawingListFile::AddBackup(DrawingCollection& list) const {
     const Found backup = Read(_folder / kBackupFileName);
-    Ticks lastKnown = 0;
-    if (backup.list) {
-        std::set<std::string> ids;
-        for (const DrawingMetadata& drawing : list.Drawings) ids.insert(drawing.Id);
-        for (const DrawingMetadata& drawing : backup.list->Drawings) {
-            if (backup.damage.empty()) lastKnown = std::max(lastKnown, drawing.CreatedAt.Utc());
-            if (ids.insert(drawing.Id).second) list.Drawings.push_back(drawing);
-        }
-        list.FormatVersion = std::min(list.FormatVersion, backup.list->FormatVersion);
-    }
-    // Neither may know of the last removal.
-    std::erase_if(list.Drawings, [this](const DrawingMetadata& drawing) {
-        return drawing.FileName.empty() || !Files::Exists(FileOf(drawing.FileName));
-    });
-    std::set<std::string> files;
-    for (const DrawingMetadata& drawing : list.Drawings) files.insert(FileOf(drawing.FileName).filename());
-    std::vector<DrawingMetadata> found = FindWholeDrawings(_folder, files, lastKnown);
-    std::ranges::move(found, std::back_inserter(list.Drawings));
-    return !found.empty();
+    if (!backup.list) return;
+    AddUnknown(list.Drawings, backup.list->Drawings, FilesOf(list.Drawings));
+    list.FormatVersion = std::min(list.FormatVersion, backup.list->FormatVersion);
 }
 
-void DrawingListFile::Save(std::vector<DrawingMetadata> drawings) const {
+void DrawingListFile::Save(std::vector<DrawingMetadata> drawings, const std::string& deletedFile) const {
     const Path file = _folder / kDrawingListFileName;
     if (const Found before = Read(file); !before.damage.empty()) {
-        KeepDamagedList(file, false);
+        KeepDamagedList(file, before.isUnreadable);
     } else if (before.list) {
         Files::CopyOver(file, _folder / kBackupFileName);
+        std::set<std::string> known = FilesOf(drawings);
+        known.insert(deletedFile);  // it may still be there, if that has failed
+        AddUnknown(drawings, before.list->Drawings, known);
+        if (const auto files = NamesIn(_folder)) LeaveOutDeleted(drawings, *files);
     }
     Files::WriteAtomically(
         file, JsonConvertor::SerializeObject(DrawingCollection{kCurrentFormatVersion, std::move(drawings)}));
 }
 
-bool DrawingListFile::TrySave(std::vector<DrawingMetadata> drawings) const {
+void DrawingListFile::TrySave(std::vector<DrawingMetadata> drawings, const std::string& deletedFile) const {
     try {
-        Save(std::move(drawings));
-        return true;
+        Save(std::move(drawings), deletedFile);
     } catch (const IoError& error) {
         LogError(std::string("SaveDrawingList failed: ") + error.what());
-        return false;
     }
 }
 

@@ -1,7 +1,8 @@
 // drawing_list.json in the player's folder, and beside it the list as it was before the last change.
 //
-// What a damaged list has lost comes from the backup, and from the drawings' own files. The damaged one is kept for
-// somebody to mend by hand, and never becomes the backup.
+// A drawing is there as long as its files are; the list only tells more about it. So it may be an old one that was put
+// back, or that of another computer. When it is damaged the backup helps out, and the damaged one is kept for somebody
+// to mend by hand, and never becomes the backup.
 #pragma once
 
 #include <vector>
@@ -15,16 +16,17 @@ class DrawingListFile {
 public:
     explicit DrawingListFile(Path folder) : _folder(std::move(folder)) {}
 
-    std::vector<DrawingMetadata> Load() const;                  // newest first; what goes wrong is logged
-    void Save(std::vector<DrawingMetadata> drawings) const;     // throws IoError
-    bool TrySave(std::vector<DrawingMetadata> drawings) const;  // logs it instead
+    std::vector<DrawingMetadata> Load() const;  // newest first; what goes wrong is logged
+    // Keeps what the present list names besides, as another game may have added it, but for a file that was deleted.
+    // Throws IoError.
+    void Save(std::vector<DrawingMetadata> drawings, const std::string& deletedFile = "") const;
+    void TrySave(std::vector<DrawingMetadata> drawings, const std::string& deletedFile = "") const;  // logs it instead
 
     // A file that an entry names. No name leads out of the folder.
     Path FileOf(const std::string& name) const { return _folder / Path(name).filename(); }
 
 private:
-    // True when drawings were known by their files alone. To read them takes a while, and the next start needn't.
-    bool Recover(DrawingCollection& list) const;
+    void AddBackup(DrawingCollection& list) const;
 
     Path _folder;
 };

@@ -26,9 +26,10 @@ void DeleteOrWarn(const Path& file) {
 // count as listed, since the game may end before it is told how that went.
 struct UnlistedFiles {
     Path data, preview;
-    bool areListed = false;
+    bool areListed;
 
-    UnlistedFiles(Path data, Path preview) : data(std::move(data)), preview(std::move(preview)) {}
+    UnlistedFiles(Path data, Path preview, bool areListed)
+        : data(std::move(data)), preview(std::move(preview)), areListed(areListed) {}
     UnlistedFiles(const UnlistedFiles&) = delete;
     ~UnlistedFiles() {
         if (areListed) return;
@@ -63,17 +64,18 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
     EnsureReady();
     const AsyncLock::Guard lock = co_await _files.Acquire(ct);
 
-    const std::string name = NewGuid();  // the files of a drawing that is replaced stay until that has worked
+    const std::string name = NewGuid();
     if (id.empty()) id = name;
+    const std::optional<DrawingMetadata> earlier = TryGetDrawingMetadata(id);  // its files are written anew
     DrawingMetadata drawing{.Id = id,
-                            .FileName = name + ".json",
-                            .PreviewFileName = name + "_preview.png",
+                            .FileName = earlier ? earlier->FileName : name + ".json",
+                            .PreviewFileName = earlier ? earlier->PreviewFileName : name + "_preview.png",
                             .Title = std::move(title),
                             .DrawingDuration = drawingDuration,
                             .Accuracy = accuracy,
                             .Neon = neon};
     drawingData.Neon = neon;
-    UnlistedFiles files(List().FileOf(drawing.FileName), List().FileOf(drawing.PreviewFileName));
+    UnlistedFiles files(List().FileOf(drawing.FileName), List().FileOf(drawing.PreviewFileName), earlier.has_value());
 
     const char* failure = "Saving drawing data failed: ";
     try {
@@ -104,15 +106,16 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
     } catch (const Cancelled&) {
         throw;
     } catch (const std::exception& error) {
-        files.areListed = false;
+        files.areListed = earlier.has_value();
         LogError(std::string(failure) + error.what());
         if (dynamic_cast<const IoError*>(&error)) {
             LogError("Not enough storage space. Free up some space and try again.");
         }
         co_return false;
     }
-    if (Find(_drawings, id) != _drawings.end()) DeleteDrawing(id);  // waits for the lock, and finds the new one listed
-    _drawings.insert(_drawings.begin(), std::move(drawing));
+    const bool wasDeleted = earlier && !TryGetDrawingMetadata(id);  // meanwhile; its files go next
+    std::erase_if(_drawings, [&](const DrawingMetadata& other) { return other.Id == id; });
+    if (!wasDeleted) _drawings.insert(_drawings.begin(), std::move(drawing));
     co_return true;
 }
 
@@ -145,12 +148,10 @@ void DrawingSaveService::DeleteDrawing(const std::string& drawingId) {
 
 Task<> DrawingSaveService::DeleteFilesAsync(DrawingMetadata drawing) {
     const AsyncLock::Guard lock = co_await _files.Acquire();
-    co_await Background([list = List(), drawings = _drawings, data = List().FileOf(drawing.FileName),
-                         preview = List().FileOf(drawing.PreviewFileName)] {
-        const bool isListed = !list.TrySave(drawings);
-        DeleteOrWarn(data);
-        DeleteOrWarn(preview);
-        if (isListed) list.TrySave(drawings);  // there was no room for the list; now there is some
+    co_await Background([list = List(), drawings = _drawings, drawing = std::move(drawing)] {
+        DeleteOrWarn(list.FileOf(drawing.FileName));
+        DeleteOrWarn(list.FileOf(drawing.PreviewFileName));
+        list.TrySave(drawings, drawing.FileName);
     });
 }
 

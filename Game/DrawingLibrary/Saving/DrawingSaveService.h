@@ -11,9 +11,9 @@ class IPathProvider;
 
 // The sketchbook in the player's folder: drawing_list.json, and for each drawing <id>.json and <id>_preview.png.
 //
-// The list on the disk never names a drawing whose files aren't there: a drawing enters it last and leaves it first.
-// So a kill at any moment costs at most the drawing that was being saved. The list in memory belongs to the main
-// thread; workers get copies, and one of them at a time touches the files.
+// A drawing is there as long as its files are: it enters the list last, and leaves it last. So a kill at any moment
+// costs at most the drawing that was being saved, and nothing that was deleted comes back. The list in memory belongs
+// to the main thread; workers get copies, and one of them at a time touches the files.
 class DrawingSaveService : public IDrawingSaveService {
 public:
     DrawingSaveService(IImageGenerator* images, IPathProvider* paths) : _images(images), _paths(paths) {}

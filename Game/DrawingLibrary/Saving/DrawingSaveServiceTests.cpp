@@ -13,6 +13,7 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/Graphics/Texture.h"
+#include "Engine/Testing/AwayDisk.h"
 #include "Engine/Testing/FullDisk.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/DrawingLibrary/Saving/IImageGenerator.h"
@@ -291,6 +292,68 @@ TEST_F(DrawingSaveServiceTest, DrawingsThatAreWholeOutliveTheirLists) {
     }
 }
 
+TEST_F(DrawingSaveServiceTest, AnOldListHidesNothingAndBringsNothingBack) {
+    Sketchbook player;
+    for (const char* title : {"removed", "cut short", "old"}) Await(player.Save(title));
+    const std::vector<DrawingMetadata> drawings = player.store.GetSavedDrawings();
+    const std::string old = Files::Read(folder / "drawing_list.json");
+    for (const char* title : {"new", "newest"}) Await(player.Save(title));
+    player.store.DeleteDrawing(drawings[2].Id);
+    loop.StepFor(0.1);
+    for (const std::string& file : {drawings[1].FileName, drawings[1].PreviewFileName}) {
+        Files::Delete(folder / file);  // as by a game that was killed before it wrote the list
+    }
+    Files::WriteAtomically(folder / "drawing_list.json", old);
+
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("", "", "old")) << "the newer ones' files don't know their titles";
+    const auto listed = JsonConvertor::DeserializeObject<DrawingCollection>(Files::Read(folder / "drawing_list.json"));
+    EXPECT_EQ(listed.Drawings.size(), 3u) << "the next start needn't read them again";
+}
+
+TEST_F(DrawingSaveServiceTest, ADeletedDrawingStaysAwayThoughAFileOfItCannotGo) {
+    const LogCapture log;
+    Sketchbook player;
+    for (const char* title : {"removed", "kept"}) Await(player.Save(title));
+    const DrawingMetadata removed = player.store.GetSavedDrawings()[1];
+    Files::Delete(folder / removed.FileName);
+    std::filesystem::create_directory(folder / removed.FileName);  // which deleting a file doesn't delete
+    player.store.DeleteDrawing(removed.Id);
+    loop.StepFor(0.1);
+    EXPECT_EQ(log.Count("Failed to delete"), 1);
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("kept"));
+}
+
+TEST_F(DrawingSaveServiceTest, GamesOnOneFolderLeaveEachOthersDrawingsAlone) {
+    Await(Sketchbook().Save("removed"));
+    Sketchbook here, there;
+    Await(here.Save("from here"));
+    Await(there.Save("from there"));
+    here.store.DeleteDrawing(here.store.GetSavedDrawings()[1].Id);
+    loop.StepFor(0.1);
+    Await(there.Save("new"));
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("new", "from there", "from here"));
+}
+
+TEST_F(DrawingSaveServiceTest, ADrawingThatAnotherStartFindsUnlistedIsListedOnce) {
+    Sketchbook saving;
+    Await(saving.Save("draft", {}, "match"));
+    Files::Delete(folder / "drawing_list.json");  // as if it were about to be written
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre(""));
+    Await(saving.Save("whole", {}, "match"));
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("whole"));
+}
+
+TEST_F(DrawingSaveServiceTest, ADiskThatIsAwayAtTheStartLosesNoDrawing) {
+    const LogCapture log;
+    for (const char* title : {"first", "second"}) Await(Sketchbook().Save(title));
+    std::optional<AwayDisk> disk(folder);
+    Sketchbook sketchbook;
+    EXPECT_FALSE(Await(sketchbook.Save("too early")));
+    disk.reset();
+    EXPECT_TRUE(Await(sketchbook.Save("third")));
+    EXPECT_THAT(Sketchbook().Titles(), ElementsAre("third", "second", "first"));
+}
+
 TEST_F(DrawingSaveServiceTest, ABadEntryIsMendedOrGone) {
     {
         Sketchbook sketchbook;
@@ -335,9 +398,12 @@ TEST_F(DrawingSaveServiceTest, NamesInTheListNeverLeadOutOfTheFolder) {
 }
 
 TEST_F(DrawingSaveServiceTest, ListsOfTheFirstFormatLoseTheFoldersOfTheirPreviews) {
+    for (const char* file : {"a.json", "b.json"}) Files::WriteAtomically(folder / file, "{}");
     Files::WriteAtomically(folder / "drawing_list.json", R"({"Drawings":[
-        {"Id":"a","PreviewFileName":"/data/files/a_preview.png","CreatedAt":"2024-05-01T10:00:00+02:00"},
-        {"Id":"b","PreviewFileName":"C:\\files\\b_preview.png","CreatedAt":"2024-05-01T09:30:00+01:00"}]})");
+        {"Id":"a","FileName":"a.json","PreviewFileName":"/data/files/a_preview.png",
+         "CreatedAt":"2024-05-01T10:00:00+02:00"},
+        {"Id":"b","FileName":"b.json","PreviewFileName":"C:\\files\\b_preview.png",
+         "CreatedAt":"2024-05-01T09:30:00+01:00"}]})");
     const std::vector<DrawingMetadata> drawings = Sketchbook().store.GetSavedDrawings();
     EXPECT_EQ(drawings[0].PreviewFileName, "b_preview.png") << "the newer one, though its clock showed less";
     EXPECT_EQ(drawings[1].PreviewFileName, "a_preview.png");

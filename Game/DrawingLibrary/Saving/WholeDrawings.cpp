@@ -18,20 +18,17 @@ Ticks SavedAt(const Path& file) {
 
 }  // namespace
 
-std::vector<DrawingMetadata> FindWholeDrawings(const Path& folder, const std::set<std::string>& known,
-                                               Ticks savedAfter) {
+std::vector<DrawingMetadata> FindWholeDrawings(const Path& folder, const std::set<std::string>& files,
+                                               const std::set<std::string>& known) {
     std::vector<DrawingMetadata> drawings;
-    std::error_code none;  // a folder that can't be read has none
-    for (const auto& entry : std::filesystem::directory_iterator(folder, none)) {
-        const std::string preview = entry.path().filename();
+    for (const std::string& preview : files) {
         if (!preview.ends_with(kPreviewEnd)) continue;
         const std::string id = preview.substr(0, preview.size() - kPreviewEnd.size()), file = id + ".json";
+        if (known.contains(file) || !files.contains(file)) continue;
         try {
-            if (known.contains(file)) continue;
             const Ticks savedAt = SavedAt(folder / file);
-            if (savedAt <= savedAfter) continue;
             const auto data = JsonConvertor::DeserializeEngineObject<DrawingData>(Files::Read(folder / file));
-            if (data.Lines.empty() || !DecodePng(Files::Read(entry.path()))) continue;
+            if (data.Lines.empty() || !DecodePng(Files::Read(folder / preview))) continue;
             const int offset = WallClock::LocalOffsetMinutes();
             drawings.push_back({.Id = id,
                                 .FileName = file,

@@ -202,7 +202,7 @@ TEST_F(SoloDrawingTests, FireworksBeginAtNineTenths) {
 }
 
 TEST_F(SoloDrawingTests, ADrawingThatCannotBeSavedSaysSoAndStillCounts) {
-    std::filesystem::create_directories(Files::DataFolder() / "drawing_list.json");
+    std::filesystem::create_directories(Files::DataFolder() / "drawing_list.json.tmp");  // in the way
     Open();
     game->loop.StepFor(0.2);
     Draw();
