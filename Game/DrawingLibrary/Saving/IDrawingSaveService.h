@@ -18,8 +18,8 @@ public:
     virtual ~IDrawingSaveService() = default;
     virtual void Initialize() = 0;  // reads the list; later calls do nothing
     // Whether the drawing is in the sketchbook now. Fails without lines and ends cancelled with the token; whatever
-    // else goes wrong is logged, leaves no trace and gives false. With an `id` it is kept under that one, and takes
-    // the place of the drawing that has it: at no moment does the list have both, or neither.
+    // else goes wrong is logged, leaves nothing new in the list and gives false. With an `id` it is kept under that
+    // one, and takes the place of the drawing that has it: at no moment does the list have both, or neither.
     virtual Task<bool> SaveDrawingAsync(std::string title, DrawingData drawingData,
                                         std::vector<std::shared_ptr<DrawnLine>> drawnLines,
                                         SavedDuration drawingDuration, float accuracy, bool neon, CancelToken ct,

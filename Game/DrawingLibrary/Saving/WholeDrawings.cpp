@@ -1,6 +1,5 @@
 #include "Game/DrawingLibrary/Saving/WholeDrawings.h"
 
-#include "Engine/Graphics/Bitmap.h"
 #include "Game/DrawingLibrary/Records/DrawingData.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 
@@ -16,6 +15,11 @@ Ticks SavedAt(const Path& file) {
     return kUnixEpochTicks + std::chrono::duration_cast<HundredNanoseconds>(time.time_since_epoch()).count();
 }
 
+// A copy that was broken off has no end. To decode thousands of pictures would hold up the start.
+bool IsWholePng(const std::string& file) {
+    return file.starts_with("\x89PNG") && file.ends_with("IEND\xAE\x42\x60\x82");
+}
+
 }  // namespace
 
 std::vector<DrawingMetadata> FindWholeDrawings(const Path& folder, const std::set<std::string>& files,
@@ -28,7 +32,7 @@ std::vector<DrawingMetadata> FindWholeDrawings(const Path& folder, const std::se
         try {
             const Ticks savedAt = SavedAt(folder / file);
             const auto data = JsonConvertor::DeserializeEngineObject<DrawingData>(Files::Read(folder / file));
-            if (data.Lines.empty() || !DecodePng(Files::Read(folder / preview))) continue;
+            if (data.Lines.empty() || !IsWholePng(Files::Read(folder / preview))) continue;
             const int offset = WallClock::LocalOffsetMinutes();
             drawings.push_back({.Id = id,
                                 .FileName = file,
