@@ -218,8 +218,11 @@ std::string Join(const std::string& name, const std::string& password, const std
     });
 }
 
-std::string RoomProperties(const Properties& changes) {
-    return Frame("room", [&](JsonWriter& out) { WriteProperties(out, changes); });
+std::string RoomProperties(const Properties& changes, bool beginsMatch) {
+    return Frame("room", [&](JsonWriter& out) {
+        WriteProperties(out, changes);
+        if (beginsMatch) Write(out, "begun", true);
+    });
 }
 
 std::string RoomDoors(bool isOpen, bool isVisible) {
