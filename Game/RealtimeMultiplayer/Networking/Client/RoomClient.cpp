@@ -237,6 +237,7 @@ void RoomClient::OnFrame(const std::string& text) {
     }
     if (InRoom()) {
         HearInRoom(frame);
+        if (frame.type != "call" && _room && _room->IsTooLarge()) EndConnection(DisconnectCause::ByServer);
     } else {
         HearOutsideRoom(frame);
     }

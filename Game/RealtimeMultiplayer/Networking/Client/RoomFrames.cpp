@@ -34,10 +34,14 @@ void ReadObject(JsonReader& in, Read read) {
     }
 }
 
+// Up to as many as the server lists rooms; all other lists are shorter.
 template <class Read>
 auto ReadList(JsonReader& in, Read read) {
+    constexpr size_t kMost = 200;
     std::vector<decltype(read(in))> items;
-    for (in.Begin('['); !in.End(']'); in.Next(']')) items.push_back(read(in));
+    for (in.Begin('['); !in.End(']'); in.Next(']')) {
+        items.size() < kMost ? items.push_back(read(in)) : in.SkipValue();
+    }
     return items;
 }
 
