@@ -35,6 +35,7 @@ TEST(Text, KnowsWhatCannotBeSeen) {
     for (const char* text : {"", " \u3000", "\u200B\u2060", "\u00AD", "\uFE0F", "\u0301", "\u115F\u1160",
                              "\u3164 \u3164", "\uFFA0", "\u2800", "\uFFFC", "\U000E0041"}) {
         EXPECT_FALSE(CanBeSeen(text)) << text;
+        EXPECT_EQ(PlainLine(text), "");
     }
     for (const char* text : {"a", "\u3164Mia", "e\u0301", "ㅎ", "⠁", "❤\uFE0F", "👩\u200D🎨", "-"}) {
         EXPECT_TRUE(CanBeSeen(text)) << text;
