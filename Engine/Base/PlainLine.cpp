@@ -6,6 +6,16 @@
 
 namespace quenrel {
 
+bool CanBeSeen(std::string_view text) {
+    // Hangul fillers, an empty Braille cell, an object's place, an empty note head, blank hieroglyphs.
+    constexpr std::u32string_view kBlankLetters = U"\u115F\u1160\u3164\uFFA0\u2800\uFFFC\U0001D159\U00013441\U00013442";
+    while (!text.empty()) {
+        const char32_t c = NextCodePoint(text);
+        if (g_unichar_isgraph(c) && !g_unichar_ismark(c) && kBlankLetters.find(c) == kBlankLetters.npos) return true;
+    }
+    return false;
+}
+
 std::string PlainLine(std::string_view text) {
     constexpr int kMostMarks = 3;  // on one letter, as in a fully vowelled Arabic name
     const auto setsDirection = [](char32_t c) {
@@ -20,7 +30,7 @@ std::string PlainLine(std::string_view text) {
         const bool isControl = letter < 0x20 || (letter >= 0x7F && letter < 0xA0);
         AppendUtf8(line, isControl || IsWhiteSpace(letter) ? U' ' : letter);
     }
-    return line;
+    return CanBeSeen(line) ? line : "";
 }
 
 }  // namespace quenrel

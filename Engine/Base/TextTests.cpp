@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "Engine/Base/PlainLine.h"
+
 namespace quenrel {
 namespace {
 
@@ -27,6 +29,17 @@ TEST(Text, TrimsEveryKindOfWhiteSpaceButNotInside) {
     EXPECT_EQ(Trim(" \u2003 "), "");
     EXPECT_TRUE(IsBlank(""));
     EXPECT_FALSE(IsBlank("\u200B"));  // zero width, but no space
+}
+
+TEST(Text, KnowsWhatCannotBeSeen) {
+    for (const char* text : {"", " \u3000", "\u200B\u2060", "\u00AD", "\uFE0F", "\u0301", "\u115F\u1160",
+                             "\u3164 \u3164", "\uFFA0", "\u2800", "\uFFFC", "\U000E0041"}) {
+        EXPECT_FALSE(CanBeSeen(text)) << text;
+        EXPECT_EQ(PlainLine(text), "");
+    }
+    for (const char* text : {"a", "\u3164Mia", "e\u0301", "ㅎ", "⠁", "❤\uFE0F", "👩\u200D🎨", "-"}) {
+        EXPECT_TRUE(CanBeSeen(text)) << text;
+    }
 }
 
 TEST(Text, ChangesCaseAndComposesWithoutALanguage) {

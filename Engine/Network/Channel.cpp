@@ -7,7 +7,10 @@ namespace quenrel {
 namespace {
 
 constexpr double kLongestSilence = 10;
-constexpr int kMostInFrame = 500;
+constexpr size_t kMostWaiting = 16 << 20;
+constexpr size_t kMostInFrame = 2'000'000, kShortest = 4'000;  // bytes; a short one costs as much time as this
+
+size_t SizeOf(const LineEvent& event) { return sizeof event + event.text.size(); }
 
 }  // namespace
 
@@ -28,6 +31,8 @@ void Channel::Send(std::string frame) {
 
 void Channel::Hear(LineEvent event) {
     _heardAt = Time::RealNow();
+    _waiting += SizeOf(event);
+    if (_waiting > kMostWaiting) return End({ChannelEnd::Cause::Broken, 0, "The server sends too much"});
     _arrived.push_back(std::move(event));
     if (_arrived.size() == 1) HandOver();
 }
@@ -36,13 +41,15 @@ void Channel::HandOver() {
     const Ref<Channel> self(this);
     while (self && !_arrived.empty()) {
         if (std::exchange(_frame, Time::Frame()) != Time::Frame()) _handedOver = 0;
-        if (++_handedOver > kMostInFrame) {
+        if (_handedOver >= kMostInFrame) {
             return Scheduler::PostNextFrame([self] {
                 if (self) self->HandOver();
             });
         }
         const LineEvent event = std::move(_arrived.front());
         _arrived.pop_front();
+        _waiting -= SizeOf(event);
+        _handedOver += std::max(event.text.size(), kShortest);
         Take(event);
     }
 }

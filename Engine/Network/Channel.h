@@ -5,7 +5,7 @@
 //   _channel->Send(R"({"type": "lobby"})");
 //
 // Its events come on the main thread and never inside a call of its own; a handler may destroy it. However many frames
-// arrive at once, each frame of the game gets no more than it has time for.
+// arrive at once, each frame of the game gets no more than it has time for. It breaks when too many wait for that.
 #pragma once
 
 #include <deque>
@@ -50,8 +50,9 @@ private:
     bool _isOpen = false;
     std::vector<std::string> _early;
     std::deque<LineEvent> _arrived;
-    int64_t _frame = 0;   // in which it last handed over
-    int _handedOver = 0;  // in that one
+    size_t _waiting = 0;     // bytes of those
+    int64_t _frame = 0;      // in which it last handed over
+    size_t _handedOver = 0;  // bytes, in that one
     double _heardAt;
 };
 

@@ -82,6 +82,7 @@ TEST_P(Functions, RefuseWhatIsNotAsAgreed) {
         {"friends_updateMyPublicProfile", {{"displayName", faces}}, "ok"},
         {"friends_updateMyPublicProfile", {{"displayName", faces + "x"}}, invalid},
         {"friends_updateMyPublicProfile", {{"displayName", "a\nb"}}, invalid},
+        {"friends_updateMyPublicProfile", {{"displayName", "\u3164"}}, invalid},
         {"friends_setCustomDisplayName", {{"displayName", "a\u0085b"}}, invalid},
         {"friends_setCustomDisplayName", {{"displayName", " "}}, invalid},
         {"avatar_saveCurrent", {{"avatarJson", sized(8192)}}, "ok"},

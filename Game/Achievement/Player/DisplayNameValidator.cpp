@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 
 namespace quenrel {
@@ -14,7 +15,7 @@ bool IsAllowed(char32_t c) { return c == ' ' || c == '_' || c == '-' || (c <= 0x
 
 const char* ErrorOf(const std::string& name) {
     const size_t length = Utf16Length(name);
-    if (length == 0) return "empty";
+    if (!CanBeSeen(name)) return "empty";
     if (length < DisplayNameValidator::MinLength) return "too_short";
     if (length > DisplayNameValidator::MaxLength) return "too_long";
     const std::u32string letters = ToCodePoints(name);

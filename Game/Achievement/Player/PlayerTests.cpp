@@ -112,6 +112,7 @@ TEST_F(PlayerTest, FromFiveDrawingsOnTheAvatarIsOneOfThem) {
 TEST(DisplayNameValidator, SaysWhatIsWrongWithAName) {
     const std::pair<const char*, const char*> cases[] = {
         {" \t", "empty"},
+        {"\u3164\u3164\u3164", "empty"},
         {" ab ", "too_short"},
         {"a   b", ""},
         {"Zoë_مريم-7", ""},

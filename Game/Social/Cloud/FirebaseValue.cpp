@@ -65,9 +65,13 @@ bool FirebaseValue::AsBool(const Value& dict, std::string_view key, bool fallbac
 
 Value FirebaseValue::AsList(const Value& dict, std::string_view key) {
     const Value& value = At(dict, key);
-    if (!value.is_object()) return value.is_array() ? value : Value();
+    if (!value.is_structured()) return Value();
     Value entries = Value::array();
-    for (const auto& entry : value.items()) entries.push_back("[" + entry.key() + ", " + TextOf(entry.value()) + "]");
+    for (const auto& entry : value.items()) {
+        if (entries.size() == LongestList) break;
+        entries.push_back(value.is_array() ? entry.value()
+                                           : Value("[" + entry.key() + ", " + TextOf(entry.value()) + "]"));
+    }
     return entries;
 }
 

@@ -18,8 +18,9 @@ struct FirebaseValue {
     static std::string AsString(const Value& dict, std::string_view key, std::string fallback = {});
     static int64_t AsLong(const Value& dict, std::string_view key, int64_t fallback = 0);  // cut toward zero
     static bool AsBool(const Value& dict, std::string_view key, bool fallback = false);
-    // Null, which a loop walks like an empty list, for a text or scalar. A map gives an item an entry, none of them a
-    // map.
+    static constexpr size_t LongestList = 500;  // the server has none longer
+    // At most that many items. Null, which a loop walks like an empty list, for a text or scalar. A map gives an item
+    // an entry, none of them a map.
     static Value AsList(const Value& dict, std::string_view key);
     static Value AsDict(const Value& value);  // an empty map for what is none
 };

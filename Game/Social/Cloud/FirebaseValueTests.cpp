@@ -39,6 +39,7 @@ TEST(FirebaseValueTest, ListsAndMapsAreNotTakenForEachOther) {
     const json dict = json::parse(R"({"list": [{"a": 1}], "map": {"a": {"b": 1}}, "text": "abc", "nothing": null})");
     EXPECT_EQ(FirebaseValue::AsList(dict, "list"), dict["list"]);
     EXPECT_TRUE(FirebaseValue::AsList(dict, "text").is_null());
+    EXPECT_EQ(FirebaseValue::AsList({{"endless", std::vector<int>(9999)}}, "endless").size(), 500u);
     EXPECT_TRUE(FirebaseValue::AsList(dict, "map").at(0).is_primitive());
     EXPECT_EQ(FirebaseValue::AsDict(dict["list"]), json::object());
     json value;

@@ -9,11 +9,13 @@
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Testing/NewPlayer.h"
 #include "Game/Testing/TestFriend.h"
+#include "Server/Shell/WebSocket.h"
 
 namespace quenrel {
 namespace {
 
 using namespace testing;
+using namespace std::string_view_literals;
 using nlohmann::json;
 
 // A port that takes connections and never says a word.
@@ -31,8 +33,34 @@ public:
 
     std::string host;
 
-private:
+protected:
     int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
+// One that talks without a pause to the first who comes, and opens a WebSocket if it is asked to.
+class ChattyPort : public SilentPort {
+public:
+    explicit ChattyPort(std::string_view words) : _words(words) {}
+    ~ChattyPort() { shutdown(_socket, SHUT_RDWR); }
+
+private:
+    void Talk() const {
+        const int line = accept(_socket, nullptr, nullptr);
+        std::string heard(4096, '\0');
+        heard.resize(static_cast<size_t>(std::max<ssize_t>(recv(line, heard.data(), heard.size(), 0), 0)));
+        const std::string_view kKey = "Sec-WebSocket-Key: ";
+        std::string said;
+        if (const size_t key = heard.find(kKey); key != heard.npos) {
+            said = server::HandshakeAnswer(std::string_view(heard).substr(key + kKey.size(), 24)).value();
+        }
+        for (int i = 0; i < 1000; ++i) said += _words;
+        while (send(line, said.data(), said.size(), MSG_NOSIGNAL) > 0)
+            said.erase(0, said.size() - 1000 * _words.size());
+        close(line);
+    }
+
+    const std::string _words;
+    const std::jthread _talking{[this] { Talk(); }};
 };
 
 struct Listening {
@@ -223,6 +251,19 @@ TEST_F(LoopbackTest, AServerThatIsAwayOrSilentHoldsUpNobody) {
     EXPECT_TRUE(givenUp.IsFaulted());
     EXPECT_THAT(silent.end, Optional(FieldsAre(ChannelEnd::Cause::Silent, _, _)));
     Listening outlivesTheNetwork(*network, "ws://" + port.host);
+    network.reset();
+}
+
+TEST_F(LoopbackTest, AServerThatTalksWithoutAPauseHoldsUpNobody) {
+    const ChattyPort texts("\x81\x02{}"), pings("\x89\0"sv);
+    Listening told(*network, "ws://" + texts.host);
+    WaitUntil([&] { return told.end.has_value(); });
+    EXPECT_EQ(told.end->cause, ChannelEnd::Cause::Broken);
+    Listening pinged(*network, "ws://" + pings.host);
+    for (const char* announcement : {"HTTP/1.1 100 Continue\r\n\r\n", "HTTP/1.1 103 Early Hints\r\n\r\n"}) {
+        const ChattyPort port(announcement);
+        EXPECT_THROW(Await(Fetch(network.get(), {.url = "http://" + port.host})), NetworkError);
+    }
     network.reset();
 }
 

@@ -134,6 +134,7 @@ void KnownRoom::NoteLost() {
 void KnownRoom::NoteRejoined() {
     const Properties& properties = _realtime->CurrentRoom()->CustomProperties;
     Facts.IsRecovery = false;
+    if (!_realtime->CurrentRoom()->HasBegun) ForgetRecovery();  // a start that went into a dead line was none
     Facts.RoomName = Name();
     if (const bool* isPublic = FindProperty<bool>(properties, RoomKeys::Public)) Facts.IsPublic = *isPublic;
     ResolveForcedDrawingIfNeeded();

@@ -11,6 +11,7 @@
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeAvatarDto.h"
 #include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeProtocol.h"
 #include "Game/Services/Outreach/InviteLinks.h"
+#include "Game/Testing/RoomStrokes.h"
 #include "Game/Testing/RunningGame.h"
 #include "Game/Testing/TestRoom.h"
 
@@ -260,6 +261,26 @@ TEST_F(LobbyTest, WhoDropsOutOfAMatchComesBackToTheSamePart) {
     EXPECT_EQ(Realtime().LocalActorNumber(), 4);
     EXPECT_EQ(Realtime().LocalPlayer().Number, 2);
     EXPECT_EQ(Session()->LocalPartIndex, 1);  // by order it would be 0 now
+}
+
+TEST_F(LobbyTest, AStartIntoADeadLineWasNone) {
+    Gather({&Realtime(), &tom->service});
+    AcknowledgeParts(*tom);
+    GetReady(*tom);
+    Network().state = NetworkState::Silent;
+    Play("tap StartButton");
+    ASSERT_TRUE(GoesToTheMatch(6));
+    Realtime().SendFinalStroke(NumberedStroke(1));
+    Play("expect StartButtonLabel text \"Reconnect\" within 30\nsleep 14");  // until nothing of it can arrive any more
+    Network().state = NetworkState::On;
+    Play("tap StartButton");
+    Expect("Start", "Press Start to ready", 5);
+
+    tom->service.SetRoomGo(true);
+    Expect("Join", "Match in progress");
+    Play("tap StartButton");
+    ASSERT_TRUE(GoesToTheMatch());
+    EXPECT_THAT(Realtime().BuildDrawingSnapshot().strokes, IsEmpty());
 }
 
 // The room's part map, and the part for who was actor 2 of three. By order the others have the first two.

@@ -4,6 +4,21 @@
 
 namespace quenrel {
 
+namespace {
+
+constexpr size_t kLargestRoom = 1 << 20;  // in bytes
+
+size_t SizeOf(const Properties& properties) {
+    size_t size = 0;
+    for (const auto& [key, value] : properties) {
+        const auto* text = std::get_if<std::string>(&value);
+        size += sizeof value + key.size() + (text ? text->size() : 0);
+    }
+    return size;
+}
+
+}  // namespace
+
 const RealtimePlayer* RealtimeRoom::FindMember(int number) const {
     const auto here = std::ranges::find(Players, number, [](const auto& entry) { return entry.second.Number; });
     if (here != Players.end()) return &here->second;
@@ -19,6 +34,16 @@ std::map<int, int> RealtimeRoom::SeatsByOwner() const {
         }
     }
     return seats;
+}
+
+bool RealtimeRoom::IsTooLarge() const {
+    size_t size = SizeOf(CustomProperties);
+    for (const auto* players : {&Players, &Away}) {
+        for (const auto& [_, player] : *players) {
+            size += sizeof player + player.NickName.size() + SizeOf(player.CustomProperties);
+        }
+    }
+    return size > kLargestRoom;
 }
 
 void RealtimeRoom::SitDown(const RealtimePlayer& player) {

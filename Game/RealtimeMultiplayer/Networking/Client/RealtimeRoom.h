@@ -37,6 +37,8 @@ struct RealtimeRoom {
     const RealtimePlayer* FindMember(int number) const;
     std::map<int, int> SeatsByOwner() const;  // by their own number, here or away
 
+    bool IsTooLarge() const;  // several times what a server lets its members put there
+
     // As the server does it: who sits down is no longer away, and takes the seat from who was there. Only a seat's
     // owner outlasts a guest.
     void SitDown(const RealtimePlayer& player);

@@ -20,6 +20,16 @@ struct RegionList {
     FIELDS(regions)
 };
 
+// A path of the game's own server, or a whole address. Whatever else a server names, such as a page of the router at
+// home, is never called.
+bool LeadsToRooms(std::string_view url) {
+    constexpr std::string_view kRooms = "/v1/rooms/";
+    for (const std::string_view scheme : {"ws://", "wss://"}) {
+        if (url.starts_with(scheme)) url.remove_prefix(std::min(url.find_first_of("/?#\\", scheme.size()), url.size()));
+    }
+    return url.starts_with(kRooms) && url.find_first_of("/\\%", kRooms.size()) == url.npos;
+}
+
 bool IsPong(const std::string& text) try { return ServerFrame::Read(text).type == "pong"; } catch (const JsonError&) {
     return false;
 }
@@ -36,7 +46,7 @@ Task<> RegionDirectory::FetchAsync(CancelToken ct) {
     std::vector<Region> regions;
     try {
         for (const auto& [code, url] : FromJson<RegionList>(answer.body).regions) {
-            const bool isUsable = !NormalizeRegionCode(code).empty() && !url.empty();
+            const bool isUsable = !NormalizeRegionCode(code).empty() && LeadsToRooms(url);
             if (isUsable && regions.size() < kMostRegions) regions.push_back({code, url});
         }
     } catch (const JsonError&) {

@@ -163,9 +163,13 @@ void RoomClient::LeaveRoom() {
     Send(ClientFrames::kLeave);
 }
 
-bool RoomClient::SetRoomProperties(const Properties& changes) {
+bool RoomClient::SetRoomProperties(const Properties& changes) { return ChangeRoom(changes, false); }
+
+bool RoomClient::BeginMatch(const Properties& changes) { return ChangeRoom(changes, true); }
+
+bool RoomClient::ChangeRoom(const Properties& changes, bool beginsMatch) {
     if (!InRoom()) return false;
-    std::string frame = ClientFrames::RoomProperties(changes);
+    std::string frame = ClientFrames::RoomProperties(changes, beginsMatch);
     const RoomPropertySizes sizes = ServerFrame::Read(frame).sizes;  // it comes back spelled the same
     if (!_roomSizes.HasSpaceFor(sizes)) {
         LogWarning("[RTM] The room's properties are full, and a change to them is not sent");
@@ -182,10 +186,6 @@ void RoomClient::SetRoomDoors(bool isOpen, bool isVisible) {
     Send(ClientFrames::RoomDoors(isOpen, isVisible));
     _room->IsOpen = isOpen;
     _room->IsVisible = isVisible;
-}
-
-void RoomClient::BeginMatch() {
-    if (InRoom()) Send(ClientFrames::kBeginMatch);
 }
 
 void RoomClient::FinishPart() {
@@ -237,6 +237,7 @@ void RoomClient::OnFrame(const std::string& text) {
     }
     if (InRoom()) {
         HearInRoom(frame);
+        if (frame.type != "call" && _room && _room->IsTooLarge()) EndConnection(DisconnectCause::ByServer);
     } else {
         HearOutsideRoom(frame);
     }

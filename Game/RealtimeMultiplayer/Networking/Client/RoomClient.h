@@ -51,10 +51,10 @@ public:
 
     // Merged into our own copy at once; the event follows with the server's echo, whose order is final.
     bool SetRoomProperties(const Properties& changes);  // false outside a room, and in one that is too full for them
+    bool BeginMatch(const Properties& changes = {});    // both arrive, or neither, if the line is dying
     void SetLocalProperties(const Properties& changes);
     void ForgetLocalProperty(const std::string& key);  // in our own copy only
     void SetRoomDoors(bool isOpen, bool isVisible);
-    void BeginMatch();
     void FinishPart();  // nobody new gets our seat from here on
 
     // Reliable and in order. They never throw: false outside a room, and with a warning for what can't be sent.
@@ -86,6 +86,7 @@ private:
     void EndConnection(DisconnectCause cause);
 
     bool Send(std::string frame);
+    bool ChangeRoom(const Properties& changes, bool beginsMatch);
     void Knock(std::string frame, bool isCreating);
     bool Call(const RoomValue& to, std::string_view method, const std::vector<RoomValue>& arguments);
     void ShowLocalPropertiesInRoom();

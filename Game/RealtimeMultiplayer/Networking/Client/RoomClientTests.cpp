@@ -92,6 +92,31 @@ TEST_F(RoomClientTest, AFloodOfCallsIsSpreadOverFramesInItsOrder) {
     EXPECT_EQ(heard, sent);
 }
 
+TEST_F(RoomClientTest, MoreThanTheGameHasTimeForEndsTheConnection) {
+    Gather({&ben});
+    const auto arrive = [this](int megabytes) {
+        for (int i = 0; i < megabytes; ++i) tap.Arrive(R"({"type": "rooms", "rooms": []})" + std::string(1 << 20, ' '));
+    };
+    arrive(12);
+    Settle();
+    EXPECT_THAT(ben.news, IsEmpty());
+    arrive(24);
+    EXPECT_THAT(News(ben), ElementsAre("disconnected: ConnectionLost", "left"));
+}
+
+TEST_F(RoomClientTest, ARoomThatGrowsWithoutEndIsLeft) {
+    Gather({&ben, &mia});
+    for (const char* growing : {R"({{"type": "entered", "player": {{"actor": {0}, "seat": {0}, "name": "{1}"}}}})",
+                                R"({{"type": "player", "actor": 2, "props": {{"{0}": "{1}"}}}})",
+                                R"({{"type": "room", "props": {{"{0}": "{1}"}}}})"}) {
+        for (int i = 100; i < 200; ++i) {
+            tap.Arrive(fmt::format(fmt::runtime(growing), i, std::string(16 << 10, 'x')));
+        }
+        EXPECT_THAT(News(ben), ElementsAre("disconnected: ByServer", "left")) << growing;
+        ComeBack(ben);
+    }
+}
+
 TEST_F(RoomClientTest, OwnWritesShowAtOnceAndAllEndWithTheSameValue) {
     Gather({&mia, &tom});
     int changes = 0;

@@ -34,10 +34,14 @@ void ReadObject(JsonReader& in, Read read) {
     }
 }
 
+// Up to as many as the server lists rooms; all other lists are shorter.
 template <class Read>
 auto ReadList(JsonReader& in, Read read) {
+    constexpr size_t kMost = 200;
     std::vector<decltype(read(in))> items;
-    for (in.Begin('['); !in.End(']'); in.Next(']')) items.push_back(read(in));
+    for (in.Begin('['); !in.End(']'); in.Next(']')) {
+        items.size() < kMost ? items.push_back(read(in)) : in.SkipValue();
+    }
     return items;
 }
 
@@ -218,8 +222,11 @@ std::string Join(const std::string& name, const std::string& password, const std
     });
 }
 
-std::string RoomProperties(const Properties& changes) {
-    return Frame("room", [&](JsonWriter& out) { WriteProperties(out, changes); });
+std::string RoomProperties(const Properties& changes, bool beginsMatch) {
+    return Frame("room", [&](JsonWriter& out) {
+        WriteProperties(out, changes);
+        if (beginsMatch) Write(out, "begun", true);
+    });
 }
 
 std::string RoomDoors(bool isOpen, bool isVisible) {

@@ -36,13 +36,12 @@ inline constexpr size_t kLargest = 16 << 10;  // in bytes; for more the server c
 inline constexpr const char* kPing = R"({"type":"ping","id":1})";
 inline constexpr const char* kLobby = R"({"type":"lobby"})";
 inline constexpr const char* kLeave = R"({"type":"leave"})";
-inline constexpr const char* kBeginMatch = R"({"type":"room","begun":true})";
 inline constexpr const char* kFinishPart = R"({"type":"player","props":{},"finished":true})";
 
 std::string Create(const std::string& name, const RoomOptions& options, const RealtimePlayer& player);
 std::string Join(const std::string& name, const std::string& password, const std::string& ticket,
                  const Properties& unless, const RealtimePlayer& player);
-std::string RoomProperties(const Properties& changes);
+std::string RoomProperties(const Properties& changes, bool beginsMatch);
 std::string RoomDoors(bool isOpen, bool isVisible);
 std::string PlayerProperties(const Properties& changes);
 // `to` is "others", "master" or an actor number.

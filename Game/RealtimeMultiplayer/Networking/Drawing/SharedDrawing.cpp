@@ -62,8 +62,9 @@ SharedDrawing::SharedDrawing(IRealtimeMultiplayerService& service, RoomClient& c
 void SharedDrawing::OnJoinedRoom() {
     const RealtimeRoom& room = *sender.client.CurrentRoom();
     const std::string& ticket = sender.client.Ticket();
-    const bool hasMissedBegin = room.HasBegun && !_hasBegun;
-    if (ticket.empty() || ticket != _ticket || hasMissedBegin) {
+    // It began without us; or only here, when the start went into a dead line.
+    const bool isAnotherMatch = room.HasBegun != _hasBegun;
+    if (ticket.empty() || ticket != _ticket || isAnotherMatch) {
         store.Clear();
         store.Open(sender.LocalNumber());
         _ticket = ticket;

@@ -86,6 +86,17 @@ TEST_F(RegionsTest, OneThatIsNotListedIsNeverAskedAndNotTriedAgain) {
     EXPECT_THAT(ben.news, IsEmpty());
 }
 
+TEST_F(RegionsTest, OnlyRoomsAreEverCalled) {
+    server.options.regions = {{"eu", ""}};
+    for (const char* url : {"ws://router.home/reboot", "ws://router.home/reboot?/v1/rooms/us", "ws://router.home",
+                            "ws://router.home/v1/rooms/../../reboot", "http://router.home/v1/rooms/us", "//v1/rooms/us",
+                            "/v1/push/next"}) {
+        server.options.regions.push_back({fmt::format("r{}", server.options.regions.size()), url});
+    }
+    server.options.regions.push_back({"us", "wss://us.example.org:444/v1/rooms/us"});
+    EXPECT_THAT(Await(ben.service.WaitForRegionsAsync(5, {})), ElementsAre("eu", "us"));
+}
+
 TEST_F(RegionsTest, ASwitchWorksAtEveryStageOfConnecting) {
     using enum ClientState;
     ways.usLag = 0.1;

@@ -231,8 +231,8 @@ void RealtimeRoomService::StartMatch() {
 
 void RealtimeRoomService::SetRoomGo(bool value) {
     if (!_networkingEnabled()) return;
-    if (value) _client.BeginMatch();
-    _client.SetRoomProperties({{RoomKeys::Go, value}});
+    const Properties go{{RoomKeys::Go, value}};
+    value ? _client.BeginMatch(go) : _client.SetRoomProperties(go);
 }
 
 void RealtimeRoomService::SetLocalReady(bool ready) {
