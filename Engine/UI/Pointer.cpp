@@ -15,6 +15,7 @@ constexpr float kNotch = 120;
 // How far a finger or a mouse strays during a tap, in canvas units.
 constexpr float kFingerSlop = 24, kFineSlop = 10;
 constexpr double kDoubleClickSeconds = 0.4;  // how soon its second half comes
+constexpr double kTapSeconds = 0.5;          // longer than a child's tap lasts
 
 // A component as one of its interfaces.
 template <class T>
@@ -49,6 +50,7 @@ struct Press {
     bool isDragged = false;
     bool isSeen = true;  // by its device in this frame
     bool isOver = false;
+    double time = Time::UnscaledNow();
 };
 
 std::vector<Press> gPresses;
@@ -61,6 +63,7 @@ struct Click {
 };
 std::optional<Click> gLastClick;
 TappedPlaces gTappedPlaces;
+double gLastStroke = 0;  // when one began or ended
 
 // Handlers may do anything, also throw; the pointer goes on.
 template <class T, class... Args>
@@ -118,6 +121,20 @@ void FindWidget(Press& press, Node* node) {
     }
 }
 
+void Cancel(size_t index) {
+    if (std::exchange(gPresses[index].isOver, true)) return;
+    const Press press = gPresses[index];
+    if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
+    CancelWidget(gPresses[index]);
+}
+
+// A thumb that holds the tablet. It trembles, which already drags a slider.
+bool IsResting(const Press& press) {
+    const float way = Distance(press.event.position, press.event.pressPosition);
+    const bool isDragged = press.isDragged && way >= kFingerSlop * Canvas::PixelsPerUnit();
+    return !isDragged && Time::UnscaledNow() - press.time > kTapSeconds;
+}
+
 void Begin(int id, PointerKind kind, Vec2 position) {
     Press press;
     press.event = {id, kind, position, {}, position, {}};
@@ -127,18 +144,13 @@ void Begin(int id, PointerKind kind, Vec2 position) {
     const PointerEvent event = press.event;
     press.drag = FindAbove<IDragTarget>(top, [&](IDragTarget& target) { return target.OnDragPressed(event); });
     if (!press.drag.component) FindWidget(press, top);
-    for (const Press& other : gPresses) {  // one finger at a time
-        if (press.widget && other.widget == press.widget) return;
+    for (size_t i = 0; press.widget && i < gPresses.size(); ++i) {  // one finger at a time
+        if (gPresses[i].widget != press.widget) continue;
+        if (!IsResting(gPresses[i])) return;
+        Cancel(i);
     }
     gPresses.push_back(press);
     TellWidget(press, &IPointerTarget::OnPointerDown);
-}
-
-void Cancel(size_t index) {
-    if (std::exchange(gPresses[index].isOver, true)) return;
-    const Press press = gPresses[index];
-    if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
-    CancelWidget(gPresses[index]);
 }
 
 // Whoever was hidden or switched off under the finger has lost it for good.
@@ -188,6 +200,7 @@ void Move(size_t index, Vec2 position) {
 
 void End(size_t index, Vec2 position) {
     Move(index, position);
+    if (IsResting(gPresses[index]) && gPresses[index].time < gLastStroke) return Cancel(index);
     gPresses[index].isOver = true;
     const Press press = gPresses[index];
     if (press.isDragged) Tell(press.drag, &IDragTarget::OnDragEnd, press.event);
@@ -290,6 +303,8 @@ bool Pointer::IsSecondClick(Vec2 pixel) {
 
 bool Pointer::IsForUi(int touch) { return std::ranges::find(gTouchesForUi, touch) != gTouchesForUi.end(); }
 
+void Pointer::NoteStroke() { gLastStroke = Time::UnscaledNow(); }
+
 void Pointer::CancelAll() {
     for (size_t i = 0; i < gPresses.size(); ++i) Cancel(i);
 }
@@ -299,6 +314,7 @@ void Pointer::Reset() {
     gTouchesForUi.clear();
     gLastClick.reset();
     gTappedPlaces.ForgetAll();
+    gLastStroke = 0;
 }
 
 bool Pointer::IsOverUi(Vec2 pixel) { return TopmostAt(pixel) != nullptr; }

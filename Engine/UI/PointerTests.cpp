@@ -185,6 +185,30 @@ TEST_F(PointerTest, AHandThatTapsSteadilyLosesOneTapOnEachNewScreen) {
     EXPECT_EQ(clicks, "Delete ");
 }
 
+TEST_F(PointerTest, AThumbAtRestLeavesItsWidgetToTheOtherHand) {
+    struct Handle : Component, IDragTarget {};  // such as a slider's, which any movement drags
+    Probe& probe = MakeProbe("400 200");
+    const auto tapBesideAThumb = [&](double seconds) {
+        std::vector<struct Touch>& touches = Devices::Current().touches;
+        touches = {{2, TouchPhase::Began, {800, 540}}};
+        loop.Step();
+        touches = {{2, TouchPhase::Moved, {802, 540}}};
+        loop.StepFor(seconds);
+        touches.push_back({1, TouchPhase::Began, {1000, 540}});
+        loop.Step();
+        touches[1].phase = TouchPhase::Ended;
+        loop.Step();
+        touches.clear();
+        loop.Step();
+        return std::exchange(probe.log, "");
+    };
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(tapBesideAThumb(0.2), "down cancelled ") << "one finger at a time";
+        EXPECT_EQ(tapBesideAThumb(0.6), "down cancelled down up click exit ");
+        probe.GetNode().Add<Handle>();
+    }
+}
+
 TEST_F(PointerTest, AScreenThatComesUnderTheFingerIsNotTappedByItsNextTap) {
     Button& held = MakeButton("Held", "200 100");
     Touch(TouchPhase::Began, {960, 540});

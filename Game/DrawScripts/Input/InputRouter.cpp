@@ -5,6 +5,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/Pointer.h"
 
 namespace quenrel {
@@ -15,6 +16,9 @@ using Mode = DrawingInputMode;
 
 constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a stroke after this long
 constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
+constexpr double kRestSeconds = 0.3;             // who holds still for longer gives way to the next finger
+constexpr double kPauseSeconds = 2;              // or for this long, once it has moved
+constexpr float kRestSlop = 24;                  // canvas units
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
 constexpr float kFingerTremor = 2;               // pixels; what is farther off its neighbours is a corner
@@ -39,6 +43,7 @@ void InputRouter::StartInput() {
     if (_state == RouterState::Running) return;
     if (_state == RouterState::Disposed) return LogError("InputRouter: StartInput called after Dispose.");
     Reset();
+    _fingers.clear();
     _lastDrawingSource = PrimarySource::Unknown;
     _wasStylusUsed = false;
     _state = RouterState::Running;
@@ -122,6 +127,7 @@ void InputRouter::Begin(PrimarySource source, Vec2 position) {
     _drawing = true;
     _source = _lastDrawingSource = source;
     _lastPos = position;
+    Pointer::NoteStroke();
     PrimaryDown.Raise(position);
 }
 
@@ -165,6 +171,7 @@ void InputRouter::End(Vec2 position) {
     _drawing = false;  // first, so that a handler which resets the router doesn't cancel what is finished
     ForgetFinger();
     _lastPos = position;
+    Pointer::NoteStroke();
     PrimaryUp.Raise(position);
 }
 
@@ -175,6 +182,7 @@ void InputRouter::DropPendingFinger() {
 }
 
 void InputRouter::ForgetFinger() {
+    std::erase_if(_fingers, [&](const Finger& finger) { return finger.id == _primaryTouchId; });
     _pendingDown = false;
     _primaryTouchId = -1;
     _source = PrimarySource::Unknown;
@@ -207,36 +215,66 @@ bool InputRouter::StepPen(const PenState& pen) {
     return true;
 }
 
-bool InputRouter::StepTouch(const std::vector<Touch>& all) {
+bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
     // Who holds a tablet by its edge has a thumb on the tools.
-    auto touches = all | std::views::filter([](const Touch& touch) { return !Pointer::IsForUi(touch.id); });
+    auto onPaper = touches | std::views::filter([](const Touch& touch) { return !Pointer::IsForUi(touch.id); });
     // The hand that holds the pen must not pull the paper along, not between two strokes either. It is that hand until
     // it has lifted.
-    const bool isTouched = !std::ranges::all_of(touches, IsOver, &Touch::phase);
+    const bool isTouched = !std::ranges::all_of(onPaper, IsOver, &Touch::phase);
     _isPensHand = isTouched && (_isPensHand || _isStylus);
-    if (_isPensHand) {
-        _twoFingers.Clear();  // it may have touched in two places before the pen was near
-        return true;
-    }
-    if (touches.empty()) {
+    if (_isPensHand || onPaper.empty()) {
+        _fingers.clear();  // it may have touched in two places before the pen was near
         _twoFingers.Clear();
+    }
+    if (_isPensHand) return true;
+    if (onPaper.empty()) {
         // Before the next finger lands, which may be for a button; and not under a hand that rests there.
         if (Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds) SwitchToFingerMode();
-        if (_source != PrimarySource::Touch) return !all.empty();
+        if (_source != PrimarySource::Touch) return !touches.empty();
         if (_drawing) End(_lastPos);
         ForgetFinger();
         return true;
     }
-    const auto first = touches.begin(), second = std::next(first);
-    if (IsDrawingWith(PrimarySource::Touch)) {
-        StepDrawingFinger(all);
-    } else if (second != touches.end()) {
+    if (IsDrawingWith(PrimarySource::Touch)) StepDrawingFinger(touches);
+    FollowFingers(touches);
+    if (_drawing || _state != RouterState::Running) return true;  // the stroke's end may have stopped it
+    const auto touchOf = [&](const Finger& finger) -> const Touch& {
+        return *std::ranges::find(touches, finger.id, &Touch::id);
+    };
+    if (_fingers.size() > 1) {
         DropPendingFinger();
-        StepTwoFingers(*first, *second);
+        StepTwoFingers(touchOf(_fingers[0]), touchOf(_fingers[1]));
     } else {
-        StepSingleFinger(*first);
+        _twoFingers.Clear();
+        if (!_fingers.empty()) StepSingleFinger(touchOf(_fingers[0]));
     }
     return true;
+}
+
+// Who holds a tablet has a thumb on the paper, often since before the page was there. A child's palm may land before
+// its finger, and two children draw at once. None of them may stop a stroke or pull the paper away.
+void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
+    std::erase_if(_fingers, [&](const Finger& finger) {
+        const auto touch = std::ranges::find(touches, finger.id, &Touch::id);
+        return touch == touches.end() || touch->phase == TouchPhase::Began;
+    });
+    const double now = Time::UnscaledNow();
+    const auto rests = [&](const Finger& finger) {
+        return now - finger.since > (finger.hasMoved ? kPauseSeconds : kRestSeconds);
+    };
+    for (const Touch& touch : touches) {
+        const auto finger = std::ranges::find(_fingers, touch.id, &Finger::id);
+        if (finger != _fingers.end()) {
+            const bool moves = Distance(touch.position, finger->place) > kRestSlop * Canvas::PixelsPerUnit();
+            if (moves) *finger = {touch.id, touch.position, now, true};
+        } else if (touch.phase == TouchPhase::Began && !Pointer::IsForUi(touch.id)) {
+            if (std::ranges::all_of(_fingers, rests)) {
+                FinishStroke();
+                _fingers.clear();
+            }
+            if (!_drawing) _fingers.push_back({touch.id, touch.position, now, false});
+        }
+    }
 }
 
 // Other fingers that come and go meanwhile are ignored.
@@ -251,8 +289,7 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
 }
 
 void InputRouter::StepSingleFinger(const Touch& touch) {
-    _twoFingers.Clear();
-    TestUi(touch.position);
+    _isPointerOverUI = false;  // it came down beside, wherever it is by now
     if (_mode == Mode::StylusPreferred) return DropPendingFinger();
     const bool isPending = _pendingDown && touch.id == _primaryTouchId;
     if (touch.phase == TouchPhase::Began) {

@@ -2,7 +2,8 @@
 //
 // The pen comes first, then touch, then the mouse. A finger becomes a stroke only after a moment, so that a second one
 // can still land beside it; once a pen has touched the screen, single fingers no longer draw until the pen has been
-// away for a while. A stroke never starts on top of the UI, nor with the second half of a double click on it. All
+// away for a while. A stroke never starts on top of the UI, nor with the second half of a double click on it. A finger
+// that only rests gives way to the next one, and one that lands beside a stroke does nothing until it lifts. All
 // positions are pixels of the screen.
 #pragma once
 
@@ -67,6 +68,7 @@ private:
     bool StepTouch(const std::vector<Touch>& touches);
     void StepMouse(const MouseState& mouse);
 
+    void FollowFingers(const std::vector<Touch>& touches);
     void StepDrawingFinger(const std::vector<Touch>& touches);
     void StepTwoFingers(const Touch& first, const Touch& second);
     void StepSingleFinger(const Touch& touch);
@@ -98,6 +100,14 @@ private:
     Vec2 _screenSize;  // these two as they were in the last frame
     float _fittedHeight = 0;
 
+    // One that may draw or move the view. All others on the paper may not until they lift.
+    struct Finger {
+        int id;
+        Vec2 place;  // where it has been since then, more or less
+        double since;
+        bool hasMoved;
+    };
+    std::vector<Finger> _fingers;  // in the order in which they came
     int _primaryTouchId = -1;
     bool _pendingDown = false;  // a finger is down but no stroke yet
     Vec2 _pendingPos;

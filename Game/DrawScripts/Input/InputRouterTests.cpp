@@ -23,6 +23,11 @@ protected:
     ~InputRouterTest() override { router.DisposeRouter(); }  // while there is someone to tell
     void Say(const char* what, Vec2 p) { said += what + std::to_string(RoundHalfEven(p.x)) + " "; }
     std::string Said() { return std::exchange(said, ""); }
+    Button& MakeButton() {  // 200 x 200, in the lower left corner
+        Node& button = MakeUiNode("Button", Node::Create("Screen").Add<Canvas>().GetNode());
+        Rectangle::Of(button)->SetPlace("left bottom 200 200 0 0");
+        return button.Add<Button>();
+    }
 
     std::string said;
 };
@@ -72,15 +77,88 @@ TEST_F(InputRouterTest, TwoFingersNeverDraw) {
 }
 
 TEST_F(InputRouterTest, AFingerOnAWidgetIsNoSecondOne) {
-    Node& button = MakeUiNode("Button", Node::Create("Screen").Add<Canvas>().GetNode());
-    Rectangle::Of(button)->SetPlace("left bottom 200 200 0 0");
-    button.Add<Button>();
+    Button& button = MakeButton();
     Fingers({{100, 100}});
     Fingers({{120, 100}});
     Fingers({{120, 100}, {500, 500}});
-    button.SetActive(false);
+    button.GetNode().SetActive(false);
     Fingers({{220, 100}, {510, 500}});
     EXPECT_EQ(Said(), "down500 move510 ") << "nor once it has left the widget, or the widget has gone";
+}
+
+TEST_F(InputRouterTest, AStrokeThatBeganBesideAWidgetMayGoOverIt) {
+    MakeButton();
+    router.PrimaryDown.Subscribe(&router, [this](Vec2) { EXPECT_FALSE(router.IsPointerOverUI()); });
+    Fingers({{230, 100}});
+    Fingers({{190, 100}});
+    EXPECT_EQ(Said(), "down230 move190 ");
+}
+
+TEST_F(InputRouterTest, AThumbAtRestLeavesThePaperToTheOthers) {
+    constexpr Vec2 kThumb{10, 500};
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"since before the page was there", [&] { router.StopInput(), Fingers({kThumb}), router.StartInput(); }},
+        {"since the window was in front last", [&] { Fingers({kThumb}), loop.SetFocus(false), loop.SetFocus(true); }},
+        {"has left a dot on the last step", [&] { Fingers({kThumb}), loop.StepFor(0.1), router.FinishStroke(); }},
+        {"has only landed", [&] { Fingers({kThumb}), loop.StepFor(0.4); }},
+        {"has slipped", [&] { Fingers({{40, 500}}), Fingers({kThumb}), loop.StepFor(2.1); }},
+        {"a palm", [&] { Fingers({kThumb, {60, 450}}), loop.StepFor(0.4); }},
+    };
+    for (const auto& [what, rest] : cases) {
+        rest();
+        std::vector<Vec2> places;
+        for (const Touch& touch : Devices::Current().touches) places.push_back(touch.position + Vec2{2, 0});
+        places.emplace_back(500, 500);
+        Fingers(places);
+        Said();
+        for (Vec2& place : places) place.x += 10;
+        Fingers(places);
+        EXPECT_EQ(Said(), "down500 move510 ") << what;
+        Fingers({});
+        Said();
+    }
+}
+
+TEST_F(InputRouterTest, WhoLandsBesideAStrokeStaysOutOfItUntilTheyLift) {
+    const auto lift = [&](size_t finger) {
+        Devices::Current().touches[finger].phase = TouchPhase::Ended;
+        Step();
+    };
+    Fingers({{100, 100}});
+    Fingers({{140, 100}});
+    Fingers({{150, 100}, {500, 500}});
+    Fingers({{160, 100}, {520, 500}});
+    lift(0);
+    EXPECT_EQ(Said(), "down100 move140 move150 move160 up160 ");
+    Fingers({{540, 500}});
+    Fingers({{560, 500}, {100, 200}});
+    Fingers({{580, 500}, {140, 200}});
+    EXPECT_EQ(Said(), "down100 move140 ");
+
+    lift(0);
+    Devices::Current().touches[0].phase = TouchPhase::Ended;  // and in the same frame the other lands again
+    Fingers({});
+    Fingers({{600, 500}});
+    Fingers({{620, 500}});
+    EXPECT_EQ(Said(), "up140 down600 move620 ");
+}
+
+TEST_F(InputRouterTest, AThumbOnUndoDoesNotTakeBackWhatIsDrawnMeanwhile) {
+    int clicks = 0;
+    MakeButton().Clicked.Subscribe(&router, [&] { ++clicks; });
+    const auto press = [&](double before, double after) {
+        Fingers({{100, 100}});
+        loop.StepFor(before);
+        Fingers({{100, 100}, {500, 500}});
+        Fingers({{100, 100}, {540, 500}});
+        Fingers({{100, 100}});
+        loop.StepFor(after);
+        Fingers({});
+        return std::exchange(clicks, 0);
+    };
+    EXPECT_EQ(press(1, 0), 0);
+    EXPECT_EQ(press(0, 1), 0);
+    EXPECT_EQ(press(0.1, 0.1), 1) << "a tap beside a stroke counts";
 }
 
 TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {

@@ -134,6 +134,22 @@ TEST_F(DrawingToolsTests, TheEyedropperSaysWhereItsTipIsSeen) {
     }
 }
 
+TEST_F(DrawingToolsTests, TheOtherHandTakesTheEyedropperFromAThumbThatRestsOnIt) {
+    OpenTools();
+    const Vec2 home = PlaceOf("EyedropperDragHandle"), icon = PlaceOf("VisualRoot"), way{500, 300};
+    const Vec2 thumb = home + Vec2{10, 0};
+    Fingers({home});
+    Fingers({thumb});
+    Hold(0.6);
+    Fingers({thumb, home});
+    Fingers({thumb, home + way});
+    Hold(0.3);
+    EXPECT_LT(Distance(PlaceOf("VisualRoot"), icon + way), 50);  // it is tilted
+    Fingers({thumb});
+    Hold(0.3);
+    EXPECT_EQ(PlaceOf("VisualRoot"), icon);
+}
+
 TEST_F(DrawingToolsTests, ADragThatBreaksOffLeavesTheColourAsItWas) {
     DrawHUD& tools = OpenTools();
     tools.UpdateLineColor(kInk);

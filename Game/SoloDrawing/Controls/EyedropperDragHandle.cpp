@@ -57,13 +57,13 @@ void EyedropperDragHandle::OnPointerUp(const PointerEvent& event) {
     Follow(event.position);
     _dragging = false;
     DragEnded.Raise(event.position + _tipOffset);
-    StartRoutine(ReturnHome());
+    StartRoutine(ReturnOnceRead());
 }
 
 void EyedropperDragHandle::OnPointerCancelled() {
     if (!std::exchange(_dragging, false)) return;
     DragEnded.Raise(_startedAt);  // for nothing
-    StartRoutine(ReturnHome());
+    ReturnHome();
 }
 
 // --- its movements ------------------------------------------------------------------------------------------------
@@ -76,8 +76,12 @@ void EyedropperDragHandle::Tilt(float degrees, float scale, float seconds, Easin
 }
 
 // The colour under its tip is read from this frame's picture. On its way it would cover it.
-Routine EyedropperDragHandle::ReturnHome() {
+Routine EyedropperDragHandle::ReturnOnceRead() {
     co_await EndOfFrame{};
+    ReturnHome();
+}
+
+void EyedropperDragHandle::ReturnHome() {
     _moveTween = MoveTo(_visualRoot->GetNode(), _home, _returnDuration).Ease(_returnEase);
     Tilt(0, 1, 0.85f * _returnDuration, Easing::OutQuad);
 }

@@ -33,7 +33,8 @@ public:
 private:
     void Follow(Vec2 pixel);
     void Tilt(float degrees, float scale, float seconds, Easing scaleEase);
-    Routine ReturnHome();
+    Routine ReturnOnceRead();
+    void ReturnHome();
 
     Ref<Rectangle> _visualRoot;   // what moves; the handle's own rectangle when none is named
     Ref<Rectangle> _samplePoint;  // its pivot is the tip
