@@ -54,18 +54,23 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
         co_return;
     }
     const int count = static_cast<int>(track->Figures.size());
+    Ref<Node> missed;
     for (int cursor = 0; IsActive();) {
         const int64_t firstFrame = Time::Frame();
-        const int index = cursor < count ? cursor++ : Random::Range(0, count);
+        const bool isAgain = cursor == count;
+        const int index = isAgain ? Random::Range(0, count) : cursor++;
         const SpellStroke& figure = track->Figures[static_cast<size_t>(index)];
         std::vector<Ref<Node>> lines;
         for (const SpellStrokeLine& stroke : figure.lines) {
-            if (stroke.PauseBeforeMs > 0) co_await Seconds{stroke.PauseBeforeMs / 1000};
+            if (stroke.PauseBeforeMs > 0) co_await Seconds{std::min(stroke.PauseBeforeMs / 1000, longestWait)};
+            // In another order than the recorded one, two strokes could show together what no moderator has seen.
+            while (isAgain && missed) co_await NextFrame{};
             LineRenderer& line = SpawnLine();
             lines.emplace_back(line.GetNode());
             co_await DrawGradually(line, stroke);
         }
         while (AppState::IsPaused()) co_await NextFrame{};  // the clock waits for the player, and so does the opponent
+        FigureDrawn.Raise(figure);
 
         if (figure.IsValid) {
             // The paint may still fly when this routine has ended: it keeps the track, and with it the figure.
@@ -76,6 +81,7 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
             for (const Ref<Node>& line : lines) FlyInto(*line, caster->GetNode().Position());
         } else {
             for (const Ref<Node>& line : lines) line->Add<LineRemovalAnimator>();
+            if (!lines.empty()) missed = lines.back();
         }
         if (Time::Frame() == firstFrame) co_await NextFrame{};  // figures that take no time must not hang the game
     }

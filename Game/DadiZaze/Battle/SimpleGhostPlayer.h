@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "Engine/Base/Event.h"
 #include "Engine/Scene/Template.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 
@@ -15,6 +16,10 @@ class LineRenderer;
 class SimpleGhostPlayer : public Component {
 public:
     using OnFigure = std::function<void(const SpellStroke&)>;
+
+    float longestWait =
+        std::numeric_limits<float>::infinity();  // seconds, for whoever needn't wait for a hand that rests
+    Event<const SpellStroke&> FigureDrawn;       // or missed; it is still there
 
     // All figures in their order, then random ones until it is stopped. `onFigure` runs when the paint arrives.
     RoutineHandle Play(std::shared_ptr<const SpellBattleTrack> track, DadiZazeCharacterController* caster,

@@ -104,6 +104,23 @@ TEST_F(BattleTest, AnOpponentGoesOnAfterItsLastFigureUntilThePlayerFalls) {
     ExpectResultAndMenu("Defeat!");
 }
 
+TEST_F(BattleTest, MissesThatComeAgainNeverStandBesideEachOther) {
+    const SpellStroke miss{.lines = Figure(0, 0.1f).lines};
+    OpponentDraws({miss, miss, miss});
+    Begin();
+    const auto most = [this](double seconds) {
+        size_t most = 0;
+        for (const double end = Time::Now() + seconds; Time::Now() < end; game->loop.Step()) {
+            const auto& drawn = World::Current().Find<SimpleGhostPlayer>()->GetNode().Children();
+            most = std::max(most, drawn.size() - 1);  // without the cloud
+        }
+        return most;
+    };
+    EXPECT_EQ(most(0.9), 3u) << "as they were recorded";
+    game->loop.StepFor(0.5);
+    EXPECT_EQ(most(20), 1u);
+}
+
 TEST_F(BattleTest, WhenTimeRunsOutWhoIsAheadWins) {
     level = "Archer";
     OpponentDraws({Figure(0, 40)});
