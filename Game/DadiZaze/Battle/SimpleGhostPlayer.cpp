@@ -1,7 +1,6 @@
 #include "Game/DadiZaze/Battle/SimpleGhostPlayer.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Platform/FrameLoop.h"
@@ -53,18 +52,12 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
         LogWarning("GhostPlayer: track is empty");
         co_return;
     }
-    const int count = static_cast<int>(track->Figures.size());
-    Ref<Node> missed;
-    for (int cursor = 0; IsActive();) {
+    for (size_t drawn = 0; IsActive(); ++drawn) {
         const int64_t firstFrame = Time::Frame();
-        const bool isAgain = cursor == count;
-        const int index = isAgain ? Random::Range(0, count) : cursor++;
-        const SpellStroke& figure = track->Figures[static_cast<size_t>(index)];
+        const SpellStroke& figure = track->Figures[drawn % track->Figures.size()];
         std::vector<Ref<Node>> lines;
         for (const SpellStrokeLine& stroke : figure.lines) {
             if (stroke.PauseBeforeMs > 0) co_await Seconds{std::min(stroke.PauseBeforeMs / 1000, longestWait)};
-            // In another order than the recorded one, two strokes could show together what no moderator has seen.
-            while (isAgain && missed) co_await NextFrame{};
             LineRenderer& line = SpawnLine();
             lines.emplace_back(line.GetNode());
             co_await DrawGradually(line, stroke);
@@ -81,7 +74,6 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
             for (const Ref<Node>& line : lines) FlyInto(*line, caster->GetNode().Position());
         } else {
             for (const Ref<Node>& line : lines) line->Add<LineRemovalAnimator>();
-            if (!lines.empty()) missed = lines.back();
         }
         if (Time::Frame() == firstFrame) co_await NextFrame{};  // figures that take no time must not hang the game
     }

@@ -21,7 +21,8 @@ public:
         std::numeric_limits<float>::infinity();  // seconds, for whoever needn't wait for a hand that rests
     Event<const SpellStroke&> FigureDrawn;       // or missed; it is still there
 
-    // All figures in their order, then random ones until it is stopped. `onFigure` runs when the paint arrives.
+    // All figures in their order, again and again until it is stopped. In another order they could show together what
+    // no moderator has seen. `onFigure` runs when the paint arrives.
     RoutineHandle Play(std::shared_ptr<const SpellBattleTrack> track, DadiZazeCharacterController* caster,
                        DadiZazeCharacterController* target, OnFigure onFigure);
     void Stop();  // takes its lines along

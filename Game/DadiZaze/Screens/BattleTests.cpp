@@ -93,32 +93,16 @@ TEST_F(BattleTest, AQuickHandBeatsWhoeverShips) {
     ExpectResultAndMenu("Victory!");
 }
 
-TEST_F(BattleTest, AnOpponentGoesOnAfterItsLastFigureUntilThePlayerFalls) {
+TEST_F(BattleTest, AnOpponentBeginsAnewAfterItsLastFigureUntilThePlayerFalls) {
     level = "MageSymbols";
     OpponentDraws({Figure(0.8f, 1), {.lines = Figure(0, 0.5f).lines}, Figure(1, 0.5f), Figure(1, 0.5f)});
     Begin();
     ASSERT_TRUE(Reaches<DadiZazeCompleteState>(50));
-    hitPoints.resize(3);
-    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000)));
+    hitPoints.resize(6);
+    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000), Pair(820, 1000),
+                                       Pair(760, 1000), Pair(690, 1000)));
     EXPECT_EQ(Battle().Result(), (DadiZazeStats{false, 0, 1000, 0}));
     ExpectResultAndMenu("Defeat!");
-}
-
-TEST_F(BattleTest, MissesThatComeAgainNeverStandBesideEachOther) {
-    const SpellStroke miss{.lines = Figure(0, 0.1f).lines};
-    OpponentDraws({miss, miss, miss});
-    Begin();
-    const auto most = [this](double seconds) {
-        size_t most = 0;
-        for (const double end = Time::Now() + seconds; Time::Now() < end; game->loop.Step()) {
-            const auto& drawn = World::Current().Find<SimpleGhostPlayer>()->GetNode().Children();
-            most = std::max(most, drawn.size() - 1);  // without the cloud
-        }
-        return most;
-    };
-    EXPECT_EQ(most(0.9), 3u) << "as they were recorded";
-    game->loop.StepFor(0.5);
-    EXPECT_EQ(most(20), 1u);
 }
 
 TEST_F(BattleTest, WhenTimeRunsOutWhoIsAheadWins) {

@@ -48,7 +48,7 @@ TEST_F(BattleTester, ReadyWaitsUntilAllWasShownThatAPlayerWillSee) {
             expect NextButton disabled
             expect NextButton enabled within 3
             tap NextButton
-            sleep 98
+            sleep 148
             expect NextButton disabled
             expect NextButton enabled within 5
             tap NextButton

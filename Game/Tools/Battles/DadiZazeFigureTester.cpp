@@ -72,10 +72,11 @@ Routine DadiZazeFigureTester::Look() {
     if (paper) paper->Show(Rect::Between(corner(-kOpponentReach), corner(kOpponentReach)));
 
     co_await RestAWhile({deleteButton, skipButton});
-    // Figures come again until a battle is over, so what is quick shows as often as a player will see it.
-    _figuresLeft = _save.track->Figures.size();
-    _secondsLeft =
-        _figuresLeft > 0 ? _assets.LoadAsset<DadiZazeBalance>("DadiZaze/Balance/DadiZazeBalance")->roundTime : 0;
+    // Until the battle is over, so that what is quick shows as often as a player will see it, and at least until the
+    // first one comes again, perhaps beside what is left of the last.
+    const size_t figures = _save.track->Figures.size();
+    _figuresLeft = figures > 0 ? figures + 1 : 0;
+    _secondsLeft = figures > 0 ? _assets.LoadAsset<DadiZazeBalance>("DadiZaze/Balance/DadiZazeBalance")->roundTime : 0;
     ghost.longestWait = kLongestWait;
     ghost.FigureDrawn.Subscribe(this, &DadiZazeFigureTester::OnFigureDrawn);
     ghost.Play(_save.track, opponent, player, [](const SpellStroke&) {});
