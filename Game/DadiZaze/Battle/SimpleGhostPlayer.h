@@ -17,9 +17,8 @@ class SimpleGhostPlayer : public Component {
 public:
     using OnFigure = std::function<void(const SpellStroke&)>;
 
-    float longestWait =
-        std::numeric_limits<float>::infinity();  // seconds, for whoever needn't wait for a hand that rests
-    Event<const SpellStroke&> FigureDrawn;       // or missed; it is still there
+    float longestWait = std::numeric_limits<float>::infinity();  // seconds, for who only looks on
+    Event<const SpellStroke&> FigureDrawn;                       // or missed; it is still there
 
     // All figures in their order, again and again until it is stopped. In another order they could show together what
     // no moderator has seen. `onFigure` runs when the paint arrives.

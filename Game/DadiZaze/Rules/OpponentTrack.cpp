@@ -11,7 +11,7 @@ constexpr size_t kMostPoints = 10'000;     // of a stroke
 constexpr float kFarthest = 100;           // world units
 constexpr float kLongest = 600;            // seconds, of a stroke or a pause
 constexpr float kMostPointsASecond = 240;  // the pen leaves one a frame
-constexpr float kMostStrokesASecond = 20;  // or many short ones would stand there as one picture
+constexpr float kMostStrokesASecond = 20;  // a slow machine can show as many
 
 bool IsSound(const SpellStrokeLine& line) {
     const auto isNear = [](Vec3 point) { return point.LengthSquared() <= kFarthest * kFarthest; };  // and finite
