@@ -49,7 +49,7 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
         LogWarning("GhostPlayer: track is empty");
         co_return;
     }
-    double due = 0;  // the next stroke
+    double due = 0;  // when the next stroke begins
     for (size_t drawn = 0; IsActive(); ++drawn) {
         const int64_t firstFrame = Time::Frame();
         const SpellStroke& figure = track->Figures[drawn % track->Figures.size()];

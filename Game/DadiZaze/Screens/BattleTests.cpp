@@ -180,6 +180,15 @@ TEST_F(BattleTest, FiguresThatTakeNoTimeDoNotHangTheGame) {
     game->loop.StepFor(0.1);
 }
 
+TEST_F(BattleTest, AnOpponentKeepsItsPaceOnASlowMachine) {
+    OpponentDraws({{.lines = Figure(0, 0.05f).lines}});
+    Begin();
+    int drawn = 0;
+    World::Current().Find<SimpleGhostPlayer>()->FigureDrawn.Subscribe(this, [&drawn](const SpellStroke&) { ++drawn; });
+    for (int frame = 0; frame < 40; ++frame) game->loop.Step(0.05);
+    EXPECT_NEAR(drawn, 40, 1);
+}
+
 TEST_F(BattleTest, AMinimisedBattleWaitsForThePlayer) {
     OpponentDraws({Figure(1, 1)});
     Begin();
