@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Engine/Data/Files.h"
 #include "Engine/Data/Json.h"
 #include "Game/DadiZaze/Rules/DadiZazeDamageService.h"
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
@@ -19,6 +20,8 @@ TEST(BattleDamage, FollowsAccuracyAndEachSidesOwnStreak) {
     EXPECT_EQ(DadiZazeDamageService({.dmgLow = -5}).ApplyHit(0).Damage, 1);
 }
 
+std::string Document(const SpellBattleTrack& track) { return "{\"track\":" + ToJson(track) + "}"; }
+
 TEST(OpponentTrack, KeepsOnlyWhatAHandCanHaveDrawn) {
     const SpellStrokeLine sound{.Points = {{0, 0, 0}, {1, 1, 0}}, .DurationSec = 1};
     const SpellStrokeLine far{.Points = {{0, 0, 0}, {1e30f, 0, 0}}};
@@ -29,10 +32,10 @@ TEST(OpponentTrack, KeepsOnlyWhatAHandCanHaveDrawn) {
                      {.FigureId = 3, .lines = {far, sound}, .Accuracy = 7},
                      {.FigureId = 4, .lines = std::vector(1000, sound), .Accuracy = -1}};
 
-    const auto read = ReadOpponentTrack("{\"track\":" + ToJson(track) + "}");
+    const auto read = ReadOpponentTrack(Document(track));
     ASSERT_EQ(read->Figures.size(), 2u);
     EXPECT_EQ(ToJson(read->Figures[0]), ToJson(SpellStroke{.FigureId = 3, .lines = {sound}, .Accuracy = 1}));
-    EXPECT_LT(read->Figures[1].lines.size(), 100u);
+    EXPECT_EQ(read->Figures[1].lines.size(), 1u) << "a battle records each stroke by itself";
     EXPECT_EQ(read->Figures[1].Accuracy, 0);
 }
 
@@ -40,10 +43,33 @@ TEST(OpponentTrack, NeitherCoversThePlayersSheetNorFloodsTheScreen) {
     const SpellStrokeLine scribble{.PauseBeforeMs = -1, .Points = std::vector<Vec3>(2400, {-30, 12, -9})};
     const SpellBattleTrack track{.Figures = {{.lines = {scribble}}}};
 
-    const SpellStrokeLine read = ReadOpponentTrack("{\"track\":" + ToJson(track) + "}")->Figures.at(0).lines.at(0);
+    const SpellStrokeLine read = ReadOpponentTrack(Document(track))->Figures.at(0).lines.at(0);
     EXPECT_LT(read.Points.back().Length(), 7);
     EXPECT_GE(read.DurationSec, 10);
     EXPECT_EQ(read.PauseBeforeMs, 0);
+}
+
+TEST(OpponentTrack, ShortStrokesComeNoFasterThanAHandCanTap) {
+    const SpellStroke dash{.lines = {{.Points = {{0, 0, 0}, {0.1f, 0, 0}}}}};
+    const auto read = ReadOpponentTrack(Document({.Figures = std::vector(100, dash)}));
+    float seconds = 0;
+    for (const SpellStroke& figure : read->Figures)
+        seconds += figure.lines[0].PauseBeforeMs / 1000 + figure.lines[0].DurationSec;
+    EXPECT_NEAR(seconds, 5, 0.01);
+}
+
+TEST(OpponentTrack, StaysAsItIsWhenAGameHasRecordedIt) {
+    int battles = 0;
+    for (const char* folder : {"Server/Recordings/dadi_zaze_battles", "Game/App/Keepsakes"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file() || entry.path().string().find("_battles/") == std::string::npos) continue;
+            const std::string document = Files::Read(entry.path());
+            EXPECT_EQ(ToJson(*ReadOpponentTrack(document)), ToJson(*FromJson<DadiZazeBattleSave>(document).track))
+                << entry.path();
+            ++battles;
+        }
+    }
+    EXPECT_GT(battles, 18);
 }
 
 }  // namespace

@@ -93,13 +93,14 @@ TEST_F(BattleTest, AQuickHandBeatsWhoeverShips) {
     ExpectResultAndMenu("Victory!");
 }
 
-TEST_F(BattleTest, AnOpponentGoesOnAfterItsLastFigureUntilThePlayerFalls) {
+TEST_F(BattleTest, AnOpponentBeginsAnewAfterItsLastFigureUntilThePlayerFalls) {
     level = "MageSymbols";
     OpponentDraws({Figure(0.8f, 1), {.lines = Figure(0, 0.5f).lines}, Figure(1, 0.5f), Figure(1, 0.5f)});
     Begin();
     ASSERT_TRUE(Reaches<DadiZazeCompleteState>(50));
-    hitPoints.resize(3);
-    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000)));
+    hitPoints.resize(6);
+    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000), Pair(820, 1000),
+                                       Pair(760, 1000), Pair(690, 1000)));
     EXPECT_EQ(Battle().Result(), (DadiZazeStats{false, 0, 1000, 0}));
     ExpectResultAndMenu("Defeat!");
 }
@@ -177,6 +178,15 @@ TEST_F(BattleTest, FiguresThatTakeNoTimeDoNotHangTheGame) {
     const auto track = std::make_shared<SpellBattleTrack>(SpellBattleTrack{.Figures = {SpellStroke{}}});
     World::Current().Find<SimpleGhostPlayer>()->Play(track, nullptr, nullptr, {});
     game->loop.StepFor(0.1);
+}
+
+TEST_F(BattleTest, AnOpponentKeepsItsPaceOnASlowMachine) {
+    OpponentDraws({{.lines = Figure(0, 0.05f).lines}});
+    Begin();
+    int drawn = 0;
+    World::Current().Find<SimpleGhostPlayer>()->FigureDrawn.Subscribe(this, [&drawn](const SpellStroke&) { ++drawn; });
+    for (int frame = 0; frame < 40; ++frame) game->loop.Step(0.05);
+    EXPECT_NEAR(drawn, 40, 1);
 }
 
 TEST_F(BattleTest, AMinimisedBattleWaitsForThePlayer) {

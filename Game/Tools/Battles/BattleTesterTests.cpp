@@ -1,71 +1,64 @@
-#include "Engine/Testing/TestWorld.h"
+#include "Engine/Data/Json.h"
+#include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
+#include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 #include "Game/Testing/RunningTool.h"
-#include "Game/Tools/Battles/SpellBattleDisplayForTest.h"
 
 namespace quenrel {
 namespace {
 
-class BattleDisplay : public TestWorld {
-protected:
-    void Pass(int hundredths) {
-        for (int i = 0; i < hundredths; ++i) Frame(0.01f);
-    }
-    LineRenderer* Line() const { return display.GetNode().GetBelow<LineRenderer>(); }
-
-    SpellBattleDisplayForTest& display = Node::Create("Display").Add<SpellBattleDisplayForTest>();
-};
-
-TEST_F(BattleDisplay, KeepsTheRecordedTimesAtItsSpeedHoweverManyPointsThereAre) {
-    const SpellStrokeLine stroke{.PauseBeforeMs = 400, .Points = std::vector<Vec3>(201), .DurationSec = 1};
-    const auto track = std::make_shared<SpellBattleTrack>(
-        SpellBattleTrack{.Figures = {{.IsValid = true, .lines = {stroke}}, {.IsValid = false, .lines = {stroke}}}});
-    display.SetSpeed(2);
-    display.StartDisplay(track);
-    Pass(19);
-    EXPECT_FALSE(Line());
-    Pass(26);
-    ASSERT_TRUE(Line());
-    EXPECT_NEAR(Line()->PositionCount(), 100, 5);
-    EXPECT_EQ(Line()->StartColor(), kWhite);
-    Pass(26);
-    EXPECT_EQ(Line()->PositionCount(), 201);
-    Pass(55);
-    EXPECT_FALSE(Line());
-    Pass(25);
-    ASSERT_TRUE(Line());
-    EXPECT_EQ(Line()->StartColor(), (Color{1, 0.3f, 0.3f, 1}));
-
-    display.SetSpeed(0);
-    display.StartDisplay(track);
-    Pass(395);
-    EXPECT_FALSE(Line());
-    Pass(10);
-    EXPECT_TRUE(Line());
-    display.StopDisplay();
-    Pass(10);
-    EXPECT_FALSE(Line());
-}
+using namespace testing;
 
 using BattleTester = RunningTool;
 
+std::string Battle(std::vector<SpellStroke> figures) {
+    return "{\"levelId\":\"Archer\",\"track\":" + ToJson(SpellBattleTrack{.Figures = std::move(figures)}) + "}";
+}
+
+SpellStroke Figure(float pauseMs, float seconds) {
+    return {.lines = {{.PauseBeforeMs = pauseMs, .Points = {{-1, 0, 0}, {1, 0, 0}}, .DurationSec = seconds}}};
+}
+
 TEST_F(BattleTester, ARecordedBattleReplays) {
-    Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer", "--pause", "3"},
+    Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer"},
          R"(expect StatusText contains "1-dreamy.json"
             expect StatusText contains "Level: Archer"
-            wait RestoredLineRenderer
-            sleep 3
+            wait LinePrefab
+            sleep 1
             shot battle-tester.png
             tap ReplayButton
-            expect RestoredLineRenderer hidden
-            wait RestoredLineRenderer
+            expect LinePrefab hidden
+            wait LinePrefab
             tap ClearButton
-            expect RestoredLineRenderer hidden
+            expect LinePrefab hidden
             tap ReplayButton
             expect StatusText contains "The list is cleared.")");
 }
 
+TEST_F(BattleTester, ReadyWaitsUntilAllWasShownThatAPlayerWillSee) {
+    Write("in/1-flash.json", Battle({Figure(0, 0.1f)}));
+    Write("in/2-late.json", Battle({Figure(0, 1), Figure(59'000, 1)}));
+    Write("in/3-endless.json", Battle({Figure(0, 50), Figure(0, 50)}));
+    Write("in/4-none.json", R"({"levelId":"Archer"})");
+    Play({"battles", folder / "in", "--ready", folder / "ready"},
+         R"(sleep 58
+            expect NextButton disabled
+            expect NextButton enabled within 5
+            tap NextButton
+            sleep 4
+            expect NextButton disabled
+            expect NextButton enabled within 3
+            tap NextButton
+            sleep 148
+            expect NextButton disabled
+            expect NextButton enabled within 5
+            tap NextButton
+            expect StatusText contains "It holds no battle."
+            sleep 70
+            expect NextButton disabled)");
+}
+
 TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
-    for (const char* name : {"in/a.json", "in/b.json", "in/d.json"}) Write(name, R"({"levelId":"Archer"})");
+    for (const char* name : {"in/a.json", "in/b.json", "in/d.json"}) Write(name, Battle({}));
     Write("in/c.json", "{");
     Write("ready/b.json", "earlier");
     Play({"battles", folder / "in", "--ready", folder / "ready", "--first", "9", "--size", "640x360"},
@@ -85,9 +78,17 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
     for (const char* name : {"in/a.json", "in/d.json"}) EXPECT_FALSE(Files::Exists(folder / name)) << name;
     EXPECT_EQ(Files::Read(folder / "ready/b.json"), "earlier");
     for (const char* line :
-         {"Track empty!", "Не удалось десериализовать", "Файлы закончились.", "Список файлов пуст!"}) {
+         {"track is empty", "Не удалось десериализовать", "Файлы закончились.", "Список файлов пуст!"})
         EXPECT_GT(log.Count(line), 0) << line;
-    }
+}
+
+TEST(BattlePages, NameEveryLevel) {
+    std::string names;
+    for (const auto& level :
+         FromJson<DadiZazeLevelsCatalog>(Files::Read("Resources/Configs/DadiZazeLevelsCatalog.json")).levels)
+        names += (names.empty() ? "" : " ") + level.Id();
+    for (const char* page : {"docs/moderation.md", "docs/server.md"})
+        EXPECT_THAT(Files::Read(page), HasSubstr("for level in " + names + "; do")) << page;
 }
 
 }  // namespace

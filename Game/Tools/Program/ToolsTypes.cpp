@@ -20,7 +20,6 @@ void AddToolsTypes() {
 
     // For authors
     ComponentTypes::Add<DadiZazeFigureTester>("DadiZazeFigureTester");
-    ComponentTypes::Add<SpellBattleDisplayForTest>("SpellBattleDisplayForTest");
     ComponentTypes::Add<TessellationTest>("TessellationTest");
     ComponentTypes::Add<MeshRenderer>("MeshRenderer");
 }
