@@ -92,6 +92,8 @@ public:
                 events.quit = true;
             } else if (event.type == SDL_WINDOWEVENT) {
                 Handle(event.window.event, events);
+            } else if (event.type == SDL_DISPLAYEVENT) {
+                Graphics::DoubtPictures();
             } else {
                 _input.Add(event);
             }
@@ -249,10 +251,10 @@ private:
                 Resize();
                 // What is shown in parts notices a new size only after a whole one.
                 if (_showPart) SDL_GL_SwapWindow(_window);
-                Graphics::PaintAll();
-                break;
+                [[fallthrough]];
             case SDL_WINDOWEVENT_EXPOSED:
                 Graphics::PaintAll();
+                Graphics::DoubtPictures();
                 break;
             case SDL_WINDOWEVENT_FOCUS_GAINED:
             case SDL_WINDOWEVENT_FOCUS_LOST:

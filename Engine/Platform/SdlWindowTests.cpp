@@ -17,12 +17,13 @@ struct Driver {
     bool isTooOld = false;    // it draws nothing of ours, and only Mesa without a card does
     bool brightens = false;   // the window takes all colours for linear ones
     bool isSmoothed = false;  // by the player's settings for all programs
+    bool isCard = false;
 } gDriver;
 SDL_Window* gWindow;
 
 }  // namespace
 
-// These two take the place of SDL's own.
+// These take the place of SDL's and the driver's own.
 SDL_Window* SDL_CreateWindow(const char* title, int x, int y, int width, int height, uint32_t flags) {
     SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, gDriver.brightens);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, gDriver.isSmoothed);
@@ -34,6 +35,10 @@ SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
     static const auto create =
         reinterpret_cast<decltype(&SDL_GL_CreateContext)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
     return create(window);
+}
+const GLubyte* glGetString(GLenum what) {
+    static const auto get = reinterpret_cast<decltype(&glGetString)>(dlsym(RTLD_NEXT, "glGetString"));
+    return what == GL_RENDERER && gDriver.isCard ? reinterpret_cast<const GLubyte*>("A card") : get(what);
 }
 
 namespace quenrel {
@@ -139,6 +144,37 @@ TEST_F(SdlWindowTest, TheInputMethodGetsTheFocusForItsKeyboardButNoKey) {
                 ElementsAre("CreateInputContext('Quenrel',)", "SetCapabilities(8,)", "FocusIn", "FocusOut"));
     EXPECT_EQ(std::getenv("IBUS_ADDRESS"), folder / "address") << "for the programs that we start";
     unsetenv("IBUS_ADDRESS");
+}
+
+TEST_F(SdlWindowTest, ACardDrawsAnewWhatItMayHaveLostButNotAllTheTime) {
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"uncovered", [&] { XClearArea(_screen, GameWindow(), 0, 0, 0, 0, true); }},
+        {"resized", [&, width = 400u]() mutable { XResizeWindow(_screen, GameWindow(), ++width, 300); }},
+        {"a projector",
+         [] {
+             SDL_Event event{.display = {.type = SDL_DISPLAYEVENT, .event = SDL_DISPLAYEVENT_CONNECTED}};
+             SDL_PushEvent(&event);
+         }},
+    };
+    for (const bool isCard : {true, false}) {
+        gDriver.isCard = isCard;
+        FrameLoop loop(OpenWindow({.width = 640, .height = 360}));
+        for (const auto& [name, change] : changes) {
+            loop.StepFor(3);
+            int times = 0;
+            for (int i = 0; i < 20; ++i) {
+                const RenderTarget picture(8, 8);
+                change();
+                XSync(_screen, false);
+                loop.Step();
+                times += picture.IsDoubtful();
+            }
+            EXPECT_EQ(times, isCard) << name << ", for a while";
+            const RenderTarget picture(8, 8);
+            loop.StepFor(3);
+            EXPECT_EQ(picture.IsDoubtful(), isCard) << name << ", after that";
+        }
+    }
 }
 
 }  // namespace
