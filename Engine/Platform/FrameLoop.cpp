@@ -93,7 +93,7 @@ bool FrameLoop::Frame(double delta) {
 void FrameLoop::SetFocus(bool focused) {
     if (std::exchange(gFocused, focused) == focused) return;
     if (!focused) Pointer::CancelAll();
-    if (focused && _window && !Graphics::IsSoftware()) Graphics::DrawAnew();
+    if (focused && _window) Graphics::DoubtPictures();
     _world.NotifyFocus(focused);
 }
 

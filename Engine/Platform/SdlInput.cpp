@@ -1,5 +1,6 @@
 #include "Engine/Platform/SdlInput.h"
 
+#include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/System.h"
@@ -80,17 +81,40 @@ bool TakeText(const std::string& text, Devices& devices) {
     return true;
 }
 
+// A keyboard of another script has Latin letters, and so its shortcuts, where other keyboards have them.
+int LatinOf(const SDL_Keysym& key) {
+    const auto isAscii = [](SDL_Keycode code) { return code > 0 && code < 128; };
+    if (isAscii(key.sym) && isAscii(SDL_GetKeyFromScancode(SDL_SCANCODE_A))) return key.sym;
+    if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z) return 'a' + key.scancode - SDL_SCANCODE_A;
+    if (key.scancode >= SDL_SCANCODE_1 && key.scancode <= SDL_SCANCODE_9) return '1' + key.scancode - SDL_SCANCODE_1;
+    return key.scancode == SDL_SCANCODE_0 ? '0' : key.sym;
+}
+
+// The letter or digit that a key writes on a Latin keyboard; 0 where it writes none.
+char LatinTextOf(const SDL_Keysym& key) {
+    const int code = LatinOf(key);
+    const bool shift = key.mod & KMOD_SHIFT, caps = key.mod & KMOD_CAPS;
+    if (code > 127 || !std::isalnum(code) || key.mod & (KMOD_RALT | KMOD_MODE)) return 0;
+    if (std::isdigit(code)) return shift ? 0 : static_cast<char>(code);
+    return static_cast<char>(shift != caps ? std::toupper(code) : code);
+}
+
+bool IsOfOtherScript(std::string_view text) {
+    constexpr char32_t kLastLatin = 0x24F;
+    const char32_t first = NextCodePoint(text);
+    // Greek, Hebrew and Thai have signs on some of these keys.
+    return first > kLastLatin || (first < 128 && !IsLetterOrNumber(first));
+}
+
 bool TakeKey(const SDL_Keysym& key, Devices& devices) {
     const bool control = key.mod & KMOD_CTRL, shift = key.mod & KMOD_SHIFT;
-    // A keyboard without Latin letters has its shortcuts where they would be.
-    const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-    const int code = control && isLetterKey && key.sym > 127 ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+    const int code = LatinOf(key);
     if ((control && code == SDLK_v) || (shift && code == SDLK_INSERT)) return TakeText(Clipboard::GetLine(), devices);
     devices.keys.push_back({code, control, shift});
     return true;
 }
 
-bool Take(const SDL_Event& event, double late, Devices& devices, float pixelsPerPoint) {
+bool Take(const SDL_Event& event, double late, char latin, Devices& devices, float pixelsPerPoint) {
     switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -103,6 +127,7 @@ bool Take(const SDL_Event& event, double late, Devices& devices, float pixelsPer
             // A pen moves the pointer too.
             return devices.pen.inRange || TakeMouse(event, devices.mouse, pixelsPerPoint);
         case SDL_TEXTINPUT:
+            if (devices.wantsLatin && latin && IsOfOtherScript(event.text.text)) return TakeText({latin}, devices);
             return TakeText(event.text.text, devices);
         case SDL_KEYDOWN:
             return TakeKey(event.key.keysym, devices);
@@ -122,16 +147,43 @@ void SdlInput::Add(const SDL_Event& event) {
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) {
         const int held = event.key.keysym.mod;
         _isShortcut = event.type == SDL_KEYDOWN && (held & KMOD_CTRL) && !(held & KMOD_ALT);
+        if (event.type == SDL_KEYDOWN) _latin = LatinTextOf(event.key.keysym);
     }
-    // With a letter that isn't Latin, a shortcut comes as text too.
-    if (event.type != SDL_TEXTINPUT || !_isShortcut) _waiting.push_back({event, Time::UnscaledNow()});
+    const bool isText = event.type == SDL_TEXTINPUT;
+    if (isText && _isShortcut) return;  // with a letter that isn't Latin, it comes as text too
+    if (event.type == SDL_TEXTEDITING) {
+        Compose(event.edit.text);
+    } else if (isText && !_composed.empty()) {
+        Compose(event.text.text);
+        _composed.clear();
+    } else {
+        _waiting.push_back({event, Time::UnscaledNow(), isText ? std::exchange(_latin, 0) : char(0)});
+    }
+}
+
+// An input method holds a word back until it is done. What it has so far is typed all the same, and taken back where it
+// changes.
+void SdlInput::Compose(std::string_view word) {
+    const auto add = [this](const SDL_Event& event) { _waiting.push_back({event, Time::UnscaledNow(), 0}); };
+    const std::u32string before = ToCodePoints(_composed), now = ToCodePoints(word);
+    const auto [gone, added] = std::ranges::mismatch(before, now);
+    for (auto letter = gone; letter != before.end(); ++letter) {
+        add({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
+    }
+    if (added != now.end()) {
+        SDL_Event text{.text = {.type = SDL_TEXTINPUT}};
+        ToUtf8({added, now.end()}).copy(text.text.text, sizeof text.text.text - 1);
+        add(text);
+    }
+    _composed = word;
 }
 
 void SdlInput::Fill(Devices& devices, float pixelsPerPoint) {
     BeginFrame(devices);
+    if (!devices.wantsText) _composed.clear();
     const auto takeNext = [&] {
-        const auto& [event, since] = _waiting.front();
-        return Take(event, Time::UnscaledNow() - since, devices, pixelsPerPoint);
+        const auto& [event, since, latin] = _waiting.front();
+        return Take(event, Time::UnscaledNow() - since, latin, devices, pixelsPerPoint);
     };
     while (!_waiting.empty() && takeNext()) _waiting.pop_front();
 }

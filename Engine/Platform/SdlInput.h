@@ -23,11 +23,16 @@ public:
     void Fill(Devices& devices, float pixelsPerPoint);
 
 private:
+    void Compose(std::string_view word);
+
     struct Waiting {
         SDL_Event event;
         double since;
+        char latin;  // what the key of this text writes on a Latin keyboard; 0: nothing, or there was no key
     };
     std::deque<Waiting> _waiting;
+    std::string _composed;     // what an input method has of a word that isn't done
+    char _latin = 0;           // of the last key
     bool _isShortcut = false;  // the last key was pressed with Control
 };
 

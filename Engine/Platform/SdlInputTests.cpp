@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "Engine/Base/Text.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/System.h"
 
@@ -117,6 +118,63 @@ TEST_F(SdlInputTest, ControlVPastesOnARussianKeyboardToo) {
         NextFrame();
         EXPECT_EQ(_devices.typed, "ABC-123");
     }
+}
+
+TEST_F(SdlInputTest, CodesAreTypedOnKeyboardsOfOtherScripts) {
+    struct Case {
+        const char* typed;
+        SDL_Scancode place;
+        SDL_Keycode key;
+        int held;
+        const char *latin, *any;
+    };
+    for (const Case& c : {
+             Case{"Russian", SDL_SCANCODE_C, U'с', KMOD_SHIFT, "C", "С"},
+             Case{"Russian, which was switched to", SDL_SCANCODE_C, 'c', KMOD_CAPS, "C", "С"},
+             Case{"two Arabic letters", SDL_SCANCODE_B, U'ﻻ', 0, "b", "لا"},
+             Case{"an Arabic digit", SDL_SCANCODE_0, U'٠', 0, "0", "٠"},
+             Case{"a Greek sign", SDL_SCANCODE_Q, 'q', 0, "q", ";"},
+             Case{"a Thai sign", SDL_SCANCODE_2, '2', 0, "2", "/"},
+             Case{"a German sign", SDL_SCANCODE_Q, 'q', KMOD_RALT, "@", "@"},
+             Case{"a French letter", SDL_SCANCODE_2, U'é', 0, "é", "é"},
+             Case{"a sign", SDL_SCANCODE_1, '1', KMOD_SHIFT, "!", "!"},
+         }) {
+        for (const bool latin : {true, false}) {
+            _devices.wantsLatin = latin;
+            SDL_Event key{.key = {.type = SDL_KEYDOWN}}, text{.text = {.type = SDL_TEXTINPUT}};
+            key.key.keysym = {.scancode = c.place, .sym = c.key, .mod = static_cast<uint16_t>(c.held)};
+            std::strcpy(text.text.text, c.any);
+            _input.Add(key);
+            _input.Add(text);
+            NextFrame();
+            EXPECT_EQ(_devices.typed, latin ? c.latin : c.any) << c.typed;
+        }
+    }
+}
+
+TEST_F(SdlInputTest, AWordThatAnInputMethodHoldsBackIsThereAtOnce) {
+    _devices.wantsText = true;
+    std::string field = "my ";
+    const auto play = [&](uint32_t type, const char* text) {
+        SDL_Event event{.text = {.type = type}};
+        std::strcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text);
+        _input.Add(event);
+        while (_input.HasMore()) {
+            NextFrame();
+            field += _devices.typed;
+            for (const Devices::Key& key : _devices.keys) {
+                EXPECT_EQ(key.code, SDLK_BACKSPACE);
+                field = ToUtf8(ToCodePoints(field).substr(0, ToCodePoints(field).size() - 1));
+            }
+        }
+        return field;
+    };
+    for (const char* word : {"r", "ro", "rô", "rồ", "rô", "rôm"}) {
+        EXPECT_EQ(play(SDL_TEXTEDITING, word), std::string("my ") + word);
+    }
+    EXPECT_EQ(play(SDL_TEXTINPUT, "rôm "), "my rôm ");
+    EXPECT_EQ(play(SDL_TEXTEDITING, ""), "my rôm ");
+    EXPECT_EQ(play(SDL_TEXTINPUT, "1"), "my rôm 1");
 }
 
 TEST_F(SdlInputTest, APenIsNoMouseAndAWheelCounts120ANotch) {

@@ -6,6 +6,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <stdexcept>
 
 #include "Engine/Base/Log.h"
@@ -13,6 +14,7 @@
 #include "Engine/Graphics/Painting/Damage.h"
 #include "Engine/Graphics/Painting/Device.h"
 #include "Engine/Platform/Pen.h"
+#include "Engine/Platform/ScreenKeyboard.h"
 #include "Engine/Platform/SdlIcon.h"
 #include "Engine/Platform/SdlInput.h"
 #include "Engine/Platform/Window.h"
@@ -30,6 +32,21 @@ using ShowPart = void (*)(Display*, XID, int x, int y, int width, int height);
     std::fputs("The desktop has closed, and Quenrel with it.\n", stderr);
     std::_Exit(1);  // ending in order would need the connection
 }
+
+// An environment variable for what looks at it while it starts. It isn't meant for the programs that we start.
+class Variable {
+public:
+    Variable(const char* name, const char* value) : _name(name) {
+        if (const char* before = std::getenv(name)) _before = before;
+        setenv(name, value, true);
+    }
+    ~Variable() { _before ? setenv(_name, _before->c_str(), true) : unsetenv(_name); }
+    Variable(const Variable&) = delete;
+
+private:
+    const char* _name;
+    std::optional<std::string> _before;
+};
 
 class SdlWindow : public IWindow {
 public:
@@ -75,6 +92,8 @@ public:
                 events.quit = true;
             } else if (event.type == SDL_WINDOWEVENT) {
                 Handle(event.window.event, events);
+            } else if (event.type == SDL_DISPLAYEVENT) {
+                Graphics::DoubtPictures();
             } else {
                 _input.Add(event);
             }
@@ -82,6 +101,9 @@ public:
         Devices& devices = Devices::Current();
         if (devices.wantsText != static_cast<bool>(SDL_IsTextInputActive())) {
             devices.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+        }
+        if (_system.subsystem == SDL_SYSWM_X11) {
+            _screenKeyboard.Show(devices.wantsText && SDL_GetKeyboardFocus() == _window);
         }
         if (_pen) _pen->Poll(devices.pen, Screen::Height());
         _input.Fill(devices, _pixelsPerPoint);
@@ -117,6 +139,10 @@ public:
 
 private:
     void StartVideo() {
+        // A Vietnamese input method makes "Rôm" of "Room", and "Á" of a code's "A1". On X we do without any; dead keys
+        // and Compose need none. On Wayland it belongs to the desktop, as the on-screen keyboard does.
+        const Variable noXim("XMODIFIERS", "@im=none"), noFcitx("SDL_IM_MODULE", "none"),
+            noIBus("IBUS_ADDRESS", "/dev/null");
         // Without a display SDL turns to drivers that show nothing.
         const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
@@ -138,10 +164,9 @@ private:
     // The card is too old, or its driver fails. Mesa can do without, if it is told so before it meets the display.
     bool OpenWithoutCard(const WindowOptions& options) {
         Close();
-        setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        const Variable software("LIBGL_ALWAYS_SOFTWARE", "1");
         StartVideo();
         const bool isOpen = Open(options);
-        unsetenv("LIBGL_ALWAYS_SOFTWARE");  // it isn't meant for the programs that we start
         if (isOpen) LogWarning("The graphics card can't draw this, so the processor does");
         return isOpen;
     }
@@ -226,10 +251,10 @@ private:
                 Resize();
                 // What is shown in parts notices a new size only after a whole one.
                 if (_showPart) SDL_GL_SwapWindow(_window);
-                Graphics::PaintAll();
-                break;
+                [[fallthrough]];
             case SDL_WINDOWEVENT_EXPOSED:
                 Graphics::PaintAll();
+                Graphics::DoubtPictures();
                 break;
             case SDL_WINDOWEVENT_FOCUS_GAINED:
             case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -256,6 +281,7 @@ private:
     ShowPart _showPart = nullptr;
     SdlInput _input;
     std::unique_ptr<IPen> _pen;
+    ScreenKeyboard _screenKeyboard;
     bool _isShown = false;
     float _pixelsPerPoint = 1;
     uint32_t _wakeUp = 0;

@@ -1,11 +1,11 @@
 #include "Engine/Services/DesktopNotifications.h"
 
 #include <fmt/format.h>
-#include <gio/gio.h>
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
+#include "Engine/Platform/SessionBus.h"
 
 namespace quenrel {
 
@@ -18,52 +18,10 @@ struct Reminder {
     FIELDS(title, text, isUrgent, localTime)
 };
 
-struct BusService {
-    const char *name, *path, *interface;
-};
 constexpr BusService kTimers{"org.freedesktop.systemd1", "/org/freedesktop/systemd1",
                              "org.freedesktop.systemd1.Manager"};
 constexpr BusService kNotifier{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
                                "org.freedesktop.Notifications"};
-
-// The bus that the session has. GLib's own way to it would start one where there is none.
-class SessionBus {
-public:
-    SessionBus() {
-        const char* set = g_getenv("DBUS_SESSION_BUS_ADDRESS");
-        const std::string address = set ? set : std::string("unix:path=") + g_get_user_runtime_dir() + "/bus";
-        const auto flags = GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
-                                                G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION);
-        _connection = g_dbus_connection_new_for_address_sync(address.c_str(), flags, nullptr, nullptr, nullptr);
-    }
-    ~SessionBus() {
-        if (!_connection) return;
-        g_dbus_connection_close_sync(_connection, nullptr, nullptr);
-        g_object_unref(_connection);
-    }
-    SessionBus(const SessionBus&) = delete;
-
-    bool Has(const BusService& service) const {
-        if (!_connection) return false;
-        g_autoptr(GVariant) owner = g_dbus_connection_call_sync(
-            _connection, "org.freedesktop.DBus", "/", "org.freedesktop.DBus", "GetNameOwner",
-            g_variant_new("(s)", service.name), nullptr, G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, nullptr);
-        return owner != nullptr;
-    }
-    void Call(const BusService& service, const char* method, GVariant* newArguments = nullptr) const {
-        g_autoptr(GVariant) arguments = newArguments ? g_variant_ref_sink(newArguments) : nullptr;
-        if (!_connection) throw std::runtime_error("There is no session bus");
-        g_autoptr(GError) error = nullptr;
-        g_autoptr(GVariant) answer =
-            g_dbus_connection_call_sync(_connection, service.name, service.path, service.interface, method, arguments,
-                                        nullptr, G_DBUS_CALL_FLAGS_NONE, kMilliseconds, nullptr, &error);
-        if (!answer) throw std::runtime_error(std::string(method) + ": " + error->message);
-    }
-
-private:
-    static constexpr int kMilliseconds = 5000;
-    GDBusConnection* _connection;
-};
 
 // One word of a unit's command line, whatever is in it.
 std::string Quoted(const std::string& word) {

@@ -1,67 +1,16 @@
 #include "Engine/Services/DesktopNotifications.h"
 
-#include <gio/gio.h>
 #include <gmock/gmock.h>
 
-#include <mutex>
-
 #include "Engine/Async/Task.h"
-#include "Engine/Data/TemporaryFolder.h"
 #include "Engine/Platform/FrameLoop.h"
-#include "Engine/Services/ChildProcess.h"
+#include "Engine/Testing/OwnBus.h"
 
 namespace quenrel {
 namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-// A session bus of the test's own, on which one program answers every call and writes it down.
-class OwnBus {
-public:
-    explicit OwnBus(const char* name) {
-        const std::string address = _daemon.Pipe().ReadLine().value();
-        setenv("DBUS_SESSION_BUS_ADDRESS", address.c_str(), 1);
-        const auto flags = GDBusConnectionFlags(G_DBUS_CONNECTION_FLAGS_AUTHENTICATION_CLIENT |
-                                                G_DBUS_CONNECTION_FLAGS_MESSAGE_BUS_CONNECTION);
-        _program = g_dbus_connection_new_for_address_sync(address.c_str(), flags, nullptr, nullptr, nullptr);
-        g_dbus_connection_add_filter(_program, Answer, this, nullptr);
-        g_variant_unref(g_dbus_connection_call_sync(_program, "org.freedesktop.DBus", "/", "org.freedesktop.DBus",
-                                                    "RequestName", g_variant_new("(su)", name, 0), nullptr,
-                                                    G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr));
-    }
-    ~OwnBus() {
-        g_dbus_connection_close_sync(_program, nullptr, nullptr);
-        g_object_unref(_program);
-    }
-
-    std::vector<std::string> TakeCalls() {
-        const std::lock_guard lock(_mutex);
-        return std::exchange(_calls, {});
-    }
-
-private:
-    static GDBusMessage* Answer(GDBusConnection* program, GDBusMessage* call, gboolean, gpointer data) {
-        if (g_dbus_message_get_message_type(call) != G_DBUS_MESSAGE_TYPE_METHOD_CALL) return call;
-        if (!g_dbus_message_get_sender(call)) return call;  // its own
-        auto& self = *static_cast<OwnBus*>(data);
-        GVariant* body = g_dbus_message_get_body(call);
-        const g_autofree char* arguments = body ? g_variant_print(body, false) : g_strdup("");
-        const std::lock_guard lock(self._mutex);
-        self._calls.push_back(g_dbus_message_get_member(call) + std::string(arguments));
-        g_autoptr(GDBusMessage) reply = g_dbus_message_new_method_reply(call);
-        g_dbus_connection_send_message(program, reply, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
-        g_object_unref(call);
-        return nullptr;
-    }
-
-    TemporaryFolder _folder;
-    ChildProcess _daemon{"/usr/bin/dbus-daemon",
-                         {"--session", "--print-address", "--address=unix:path=" + (_folder / "bus").string()}};
-    GDBusConnection* _program;
-    std::mutex _mutex;
-    std::vector<std::string> _calls;
-};
 
 class DesktopNotificationsTests : public testing::Test {
 protected:

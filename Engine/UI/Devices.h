@@ -52,7 +52,8 @@ struct Devices {
     };
     std::vector<Key> keys;
     std::function<void(const std::string&)> copy;  // to the clipboard, where there is one
-    bool wantsText = false;  // somebody is typing: the window shows a keyboard where there is none
+    bool wantsText = false;   // somebody is typing: the window shows a keyboard where there is none
+    bool wantsLatin = false;  // and keys of other scripts write what a Latin keyboard has in their place
 
     static Devices& Current();
 };

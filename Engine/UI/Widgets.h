@@ -103,7 +103,8 @@ public:
     void Focus();  // selects everything
     void Unfocus();
     bool IsFocused() const;
-    FIELDS_OF_BASE(Selectable, _text, characterLimit, _label, _placeholder)
+    FIELDS_OF_BASE(Selectable, _text, latin, characterLimit, _label, _placeholder)
+    bool latin = false;  // what is typed on any keyboard comes in Latin letters
     // 0: none. What is longer is cut only after Changed, whose handlers may have made it shorter.
     int characterLimit = 0;
     Ref<Label> Placeholder() const { return _placeholder; }

@@ -8,6 +8,7 @@
 #include <ctime>
 #include <limits>
 
+#include "Engine/Base/Time.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Glow.h"
 #include "Engine/Graphics/Painting/Gpu.h"
@@ -25,6 +26,9 @@ bool gWindowKeepsPicture = false;
 bool gPaintAll = true;
 Damage gDamage;
 
+constexpr double kUntilDesktopIsBack = 2, kNever = std::numeric_limits<double>::infinity();
+double gDoubtUntil = kNever;
+
 double SecondsOf(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
@@ -34,7 +38,6 @@ double SecondsOf(clockid_t clock) {
 // True once when the machine has woken, and once more a little later: the desktop may come back after us, and its way
 // from the text console loses pictures too.
 bool HasSlept() {
-    constexpr double kUntilDesktopIsBack = 2, kNever = std::numeric_limits<double>::infinity();
     const double now = SecondsOf(CLOCK_BOOTTIME), asleep = now - SecondsOf(CLOCK_MONOTONIC);
     static double known = asleep, again = kNever;
     const bool isNew = std::exchange(known, asleep) < asleep - 0.1;
@@ -87,6 +90,7 @@ void Graphics::Start(bool windowKeepsPicture) {
     Gpu::Start();
     gWindowKeepsPicture = windowKeepsPicture;
     gPaintAll = true;
+    gDoubtUntil = kNever;
 }
 
 void Graphics::Stop() {
@@ -110,7 +114,17 @@ void Graphics::DrawAnew() {
     gPaintAll = true;
 }
 
+void Graphics::DoubtPictures() {
+    if (IsSoftware()) return;
+    const double until = Time::UnscaledNow() + kUntilDesktopIsBack;
+    if (std::exchange(gDoubtUntil, until) == kNever) DrawAnew();
+}
+
 std::span<const Rect> Graphics::Paint() {
+    if (Time::UnscaledNow() >= gDoubtUntil) {
+        gDoubtUntil = kNever;
+        DrawAnew();
+    }
     if (HasSlept()) {
         if (!IsSoftware()) WorldPainter::DropPictures();  // better a coarse page than a broken one
         DrawAnew();

@@ -21,9 +21,13 @@ struct Graphics {
 
     // The window has lost what it showed: the next Paint draws and gives all of it.
     static void PaintAll();
-    // Some graphics cards lose pictures that were drawn, though not those that were loaded, while the machine sleeps or
-    // shows a text console. This draws all of them anew in the next frames. Paint sees by itself that it has slept.
+    // Some graphics cards lose pictures that were drawn, though not those that were loaded, while the machine sleeps,
+    // shows a text console or gets another display. This draws all of them anew in the next frames. Paint sees by
+    // itself that it has slept.
     static void DrawAnew();
+    // The desktop does something of that kind, and may go on: where there is a card, it draws anew now, and once more
+    // when that is over.
+    static void DoubtPictures();
     // Copies the picture into a window that doesn't keep it, before it is shown.
     static void CopyToWindow();
 

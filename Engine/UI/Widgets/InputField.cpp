@@ -106,6 +106,7 @@ void InputField::Focus() {
     if (gFocused && gFocused != this) gFocused->Unfocus();
     gFocused = this;
     Devices::Current().wantsText = true;
+    Devices::Current().wantsLatin = latin;
     _anchor = 0;
     _caret = _text.size();
     Show();

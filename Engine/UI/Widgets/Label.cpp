@@ -222,8 +222,11 @@ void Label::Picture::Cut(const TextLayout& layout, const std::vector<Vec2>& star
 float Label::CaretAt(size_t index) const {
     const TextLayout layout(RichText::Parse(_text, markup), Picture::LookOf(*this).style, TextArea().Size());
     const TextLayout::Line& line = layout.Lines().front();
+    // It stands behind the letter before it, which in Arabic is at its left.
+    const char* text = _text.c_str();
+    const char* letter = index > 0 ? g_utf8_prev_char(text + index) : text;
     int x = 0;
-    pango_layout_line_index_to_x(line.line, static_cast<int>(index), false, &x);
+    pango_layout_line_index_to_x(line.line, static_cast<int>(letter - text), index > 0, &x);
     return margin.x + (TextArea().width - line.width) * ShareOf(align) + static_cast<float>(x) / PANGO_SCALE;
 }
 

@@ -140,6 +140,18 @@ TEST_F(WidgetTest, WordsAreSelectedCopiedAndCut) {
     Devices::Current().copy = nullptr;
 }
 
+TEST_F(WidgetTest, TheCaretStandsBehindTheLastLetterInEveryScript) {
+    Label& label = *Load(R"(<node rect="600 100"><Label/></node>)").Get<Label>();
+    const auto widthOf = [&](const std::string& text) {
+        label.SetText(text);
+        return label.CaretAt(text.size()) - label.CaretAt(0);
+    };
+    const float latin = widthOf("room"), arabic = widthOf("غرفة"), both = widthOf("roomغرفة");
+    EXPECT_GT(latin, 50);
+    EXPECT_LT(arabic, -50);
+    EXPECT_NEAR(both, latin, 5) << "where the next Arabic letter pushes the others to the right";
+}
+
 TEST_F(WidgetTest, ADropdownOpensItsListOverEverything) {
     Node& node = Load(R"(<node rect="left bottom 300 80 100 500"><Dropdown rows=""/><Label/>
         <node name="Label"><Label/></node>

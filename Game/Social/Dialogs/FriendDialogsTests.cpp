@@ -44,6 +44,7 @@ TEST_F(FriendDialogsTest, AWholeCodeArrivesHoweverItIsEntered) {
     for (const auto& pieces : ways) {
         Show<AddFriendDialogView>(Dialogs::AddFriendDialog).Init("", nullptr, nullptr, tell, nullptr);
         Play("sleep 0.5\nkey enter\nkey backspace\nexpect InputField text JQ-\nexpect MyCodeText text —");
+        EXPECT_TRUE(Devices::Current().wantsLatin) << "also from a Russian keyboard";
         for (const std::string& piece : pieces) Enter(piece);
         Play("expect AddButton enabled\nkey enter\nkey enter\nexpect AddFriendDialog hidden");
         EXPECT_THAT(std::exchange(told, {}), testing::ElementsAre("JQ-C5KB27")) << pieces.back();
