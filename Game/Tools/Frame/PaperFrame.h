@@ -5,7 +5,8 @@
 namespace quenrel {
 
 // Looks like a card, but is an opening through which the world is seen; all around it, it paints the room. So it comes
-// first on its screen. It keeps the main camera where the picture fits into it, also when the window changes.
+// first on its screen. It brings the main camera to where the picture fits into it, also when the window changes; in
+// between, others may move it.
 class PaperFrame : public Graphic {
 public:
     Color room = kWhite;
@@ -21,6 +22,7 @@ protected:
 
 private:
     Rect _picture{-5, -5, 10, 10};
+    Rect _pixels;  // the opening that the camera was brought to; none after a change of the picture
 };
 
 }  // namespace quenrel
