@@ -2,10 +2,14 @@
 
 #include <charconv>
 
+#include <fmt/format.h>
+
 #include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
+#include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Social/Cloud/CloudStorage.h"
 
 namespace quenrel {
@@ -18,8 +22,7 @@ constexpr float kLongestWay = 20'000;  // world units, of all strokes: a ghost f
 constexpr float kWidest = 5;
 constexpr float kBrightest = 16;  // above 1 a colour glows
 constexpr int kHighestOrder = 1'000'000;
-constexpr size_t kMostParts = 128, kMostMotions = 512, kMostMovedSteps = 1024;  // of the whole plan
-constexpr size_t kLongestName = 64;                                             // code points
+constexpr size_t kLongestName = 64;  // code points
 
 constexpr int kLongestSeconds = 3600;
 
@@ -63,16 +66,6 @@ std::vector<LineDataForSave> SoundLines(std::vector<LineDataForSave> lines) {
     return sound;
 }
 
-// Only its size: the playback sees to the numbers of every plan.
-bool IsPlayable(const FinalDrawingAnimationPlan& plan) {
-    size_t motions = 0, steps = 0;
-    for (const FinalDrawingAnimationPartPlan& part : plan.Parts) {
-        motions += part.Motions.size();
-        steps += part.StepIndices.size();
-    }
-    return plan.Parts.size() <= kMostParts && motions <= kMostMotions && steps <= kMostMovedSteps;
-}
-
 }  // namespace
 
 std::string WithFiniteNumbers(std::string_view json) {
@@ -97,11 +90,15 @@ std::string WithFiniteNumbers(std::string_view json) {
     return finite.append(json.substr(copied));
 }
 
-RemoteDrawingData ReadRemoteDrawing(const std::string& json) {
+RemoteDrawingData ReadRemoteDrawing(const std::string& json, const MultiplayerDrawingConfig& picture, int part) {
+    const auto drawing = part < picture.totalParts ? DrawingTemplate::LoadPart(picture.drawingId, part) : nullptr;
+    if (!drawing) throw JsonError(fmt::format("{} has no part {}", picture.drawingId, part));
     if (json.size() > CloudStorage::LargestObject) throw JsonError("a record has at most 1 MB");
     auto record = JsonConvertor::DeserializeObject<RemoteDrawingData>(WithFiniteNumbers(json));
     record.Lines = SoundLines(std::move(record.Lines));
-    if (record.FinalAnimationPlan && !IsPlayable(*record.FinalAnimationPlan)) record.FinalAnimationPlan.reset();
+    record.Neon = picture.neon;
+    record.FinalAnimationPlan.reset();
+    if (!drawing->Parts().empty()) record.FinalAnimationPlan.emplace().Parts = drawing->Parts();
     record.DrawingDurationSeconds = std::clamp(record.DrawingDurationSeconds, 0, kLongestSeconds);
     record.Accuracy = Clamp01(record.Accuracy);
     record.PlayerName = ToUtf8(ToCodePoints(PlainLine(record.PlayerName)).substr(0, kLongestName));

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/Multiplayer/Timeline/PreparedReplay.h"
 
@@ -16,7 +17,9 @@ std::string Repeated(const std::string& item, int times) {
     return list;
 }
 
-RemoteDrawingData WithLines(const std::string& lines) { return ReadRemoteDrawing(R"({"Lines":[)" + lines + "]}"); }
+RemoteDrawingData Read(const std::string& json) { return ReadRemoteDrawing(json, {.drawingId = "WaterAndFire"}, 1); }
+
+RemoteDrawingData WithLines(const std::string& lines) { return Read(R"({"Lines":[)" + lines + "]}"); }
 
 TEST(RemoteDrawingReaderTest, WhatTheGameUploadsComesBackAsItWas) {
     RemoteDrawingData record;
@@ -36,16 +39,16 @@ TEST(RemoteDrawingReaderTest, WhatTheGameUploadsComesBackAsItWas) {
     record.PlayerName = "<b>ليلى</b> \"1e999";
     const std::string json = JsonConvertor::SerializeObject(record);
     EXPECT_THAT(json, Not(HasSubstr("Opponents")));
-    EXPECT_EQ(JsonConvertor::SerializeObject(ReadRemoteDrawing(json)), json);
+    EXPECT_EQ(JsonConvertor::SerializeObject(Read(json)), json);
 }
 
 TEST(RemoteDrawingReaderTest, WhatIsNoRecordIsRefused) {
     for (const std::string& text :
          {std::string(), std::string("<html>"), std::string("[]"), std::string(R"({"Lines":[{"Points":[{"x":1)"),
           std::string(R"({"Accuracy":NaN})"), "{}" + std::string(1 << 20, ' ')}) {
-        EXPECT_THROW(ReadRemoteDrawing(text), JsonError) << text.substr(0, 30);
+        EXPECT_THROW(Read(text), JsonError) << text.substr(0, 30);
     }
-    EXPECT_THAT(ReadRemoteDrawing("null").Lines, IsEmpty());
+    EXPECT_THAT(Read("null").Lines, IsEmpty());
 }
 
 TEST(RemoteDrawingReaderTest, AnAbsurdStrokeIsLeftOutAndTheOthersStay) {
@@ -60,14 +63,14 @@ TEST(RemoteDrawingReaderTest, AnAbsurdStrokeIsLeftOutAndTheOthersStay) {
 }
 
 TEST(RemoteDrawingReaderTest, NumbersAndTheNameAreHeldToTheirRanges) {
-    const RemoteDrawingData record = ReadRemoteDrawing(
+    const RemoteDrawingData record = Read(
         R"({"Accuracy":37,"DrawingDurationSeconds":2147483647,"PlayerName":"a\nb)" + std::string(5000, 'c') +
         R"(","Lines":[{"Points":[{}],"LineWidth":200,"SortingOrder":2147483647,"LineColor":{"r":1e38,"g":-1,"a":9},)"
         R"("StartMs":-1,"EndMs":2147483647}],"FinalAnimationPlan":{"Parts":[)" +
         Repeated("{}", 1000) + "]}}");
     EXPECT_EQ(record.Accuracy, 1);
-    EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":-2})").Accuracy, 0);
-    EXPECT_EQ(ReadRemoteDrawing(R"({"Accuracy":1e999})").Accuracy, 1);
+    EXPECT_EQ(Read(R"({"Accuracy":-2})").Accuracy, 0);
+    EXPECT_EQ(Read(R"({"Accuracy":1e999})").Accuracy, 1);
     EXPECT_EQ(record.DrawingDurationSeconds, 3600);
     EXPECT_EQ(record.PlayerName, "a b" + std::string(61, 'c'));
     EXPECT_FALSE(record.FinalAnimationPlan);

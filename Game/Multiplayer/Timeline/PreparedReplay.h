@@ -1,6 +1,6 @@
 // A record made ready for a ghost to draw. This is all the heavy work of a replay, so it is done ahead, on a worker:
 //
-//   RemoteDrawingData record = ReadRemoteDrawing(json);
+//   RemoteDrawingData record = ReadRemoteDrawing(json, picture, part);
 //   PreparedReplay replay = PrepareReplay(record, slot, level);
 #pragma once
 

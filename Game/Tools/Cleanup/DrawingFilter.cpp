@@ -70,7 +70,7 @@ std::vector<DrawingFilter::ParsedDrawingEntry> DrawingFilter::Parse(FilterStats&
             const std::optional<std::string> json = Files::TryRead(path);
             stats.NullAssetsCount += !json;
             if (!json) continue;
-            UploadedDrawingRef drawing = ReadUploadedDrawing(*json);
+            UploadedDrawingRef drawing = ReadUploadedDrawing(*json, path.native());
             // Any other record reads as a drawing with an accuracy of 0.
             if (!drawing || drawing->Lines.empty()) throw std::runtime_error("it has no strokes");
             entries.push_back({index, std::move(drawing), path});

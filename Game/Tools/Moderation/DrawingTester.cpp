@@ -12,7 +12,7 @@ namespace {
 
 UploadedDrawingRef TryRead(const Path& file) {
     try {
-        return ReadUploadedDrawing(Files::Read(file));
+        return ReadUploadedDrawing(Files::Read(file), file.native());
     } catch (const std::exception& error) {
         LogWarning(file.string() + ": " + error.what());
         return nullptr;

@@ -17,7 +17,7 @@ bool EnsureItemParsed(ModerationDrawingItem& item) {
     if (item.Data) return true;
     if (IsBlank(item.JsonText)) return false;
     try {
-        item.SetData(ReadUploadedDrawing(item.JsonText));
+        item.SetData(ReadUploadedDrawing(item.JsonText, item.StoragePath));
     } catch (const std::exception& error) {
         Warn(std::string("JSON parse failed: ") + error.what());
     }

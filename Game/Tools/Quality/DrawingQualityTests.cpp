@@ -18,7 +18,8 @@ std::string Record(const std::string& lines, float accuracy = 0.9f) {
 DrawingQualityResult Judge(const std::string& json, const DrawingQualityRules& rules = {}) {
     UploadedDrawingRef data;
     DrawingQualityResult result;
-    const bool isRecord = DrawingQualityAnalyzer::TryAnalyzeJson(json, data, result, rules);
+    const bool isRecord =
+        DrawingQualityAnalyzer::TryAnalyzeJson(json, "WaterAndFire/WaterAndFire_1/x.json", data, result, rules);
     EXPECT_EQ(isRecord, !result.HasFlag(ParseError));
     EXPECT_EQ(isRecord, data != nullptr);
     return result;
