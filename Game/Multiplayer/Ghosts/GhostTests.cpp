@@ -172,6 +172,7 @@ TEST_F(Ghost, SetToATimeItLooksAsItDoesThen) {
     EXPECT_TRUE(display->IsCompleted());
     for (const size_t second : {8u, 2u, 3u, 5u, 7u}) {
         display->SetTime(static_cast<double>(second));
+        record->DrawingDurationSeconds = 0;  // or chance would have it otherwise
         Start(strokes);
         EXPECT_THAT(picture(), testing::Pointwise(testing::FloatNear(0.1f), played[second])) << second;
     }

@@ -89,8 +89,9 @@ TEST(PreparedReplayTest, RecordAndSlotDecideAllChance) {
 
     SeededRandom expected(static_cast<int32_t>((((17u * 31 + 4) * 31 + 7000) * 31 + 0x3F000000u) * 31 + 1));
     EXPECT_EQ(replay.Personality.ProgressWaveB, InitPersonality(expected).ProgressWaveB);
-    for (int i = 0; i < 3 + 2 + 1; ++i) expected.NextDouble();  // strokes with points, gaps, and the first one's pace
+    for (int i = 0; i < 3 + 2; ++i) expected.NextDouble();  // strokes with points, and gaps
     const LinePlaybackInfo& undone = replay.LinesByStep.at(0)[0];
+    std::ignore = StrokePace(undone.Points, undone.SecPerPoint, replay.Personality, expected);
     EXPECT_FLOAT_EQ(static_cast<float>(undone.Goes - undone.Ends),
                     replay.LinePauses[0] * DrawBetween(expected, 0.35f, 0.65f));
 

@@ -1,5 +1,7 @@
 #include "Game/Tools/Replay/ReplayScreen.h"
 
+#include <fmt/format.h>       //TMP
+#include "Engine/Base/Log.h"  //TMP
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Shipped.h"
@@ -63,6 +65,10 @@ void ReplayScreen::StartDisplay(UploadedDrawingRef record) {
     _record = std::move(record);
     _others = LoadOthers(*_record);
     _showings = PlanShowings(*_record, InkOf(_others), static_cast<double>(speed));
+    for (auto& x : _showings)
+        LogInfo(fmt::format("SHOWING {} {} {:.1f},{:.1f} {:.1f}x{:.1f} {:.1f}s of {:.1f}", (int)x.Level,
+                            x.IsAmongOthers, x.View.x, x.View.y, x.View.width, x.View.height, x.Seconds(),
+                            x.Replay->EndSec));  // TMP
     ShowName(_record->PlayerName);
     _isPlaying = true;
     GoTo(0);

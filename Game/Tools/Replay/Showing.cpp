@@ -6,7 +6,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kLongestWait = 1;
+constexpr double kLongestWait = 0.6;
 constexpr double kSecondsToDissolve = 1;
 constexpr double kShortestEnd = 1;
 
