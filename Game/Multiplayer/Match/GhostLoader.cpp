@@ -40,27 +40,27 @@ Task<std::vector<GhostRecording>> GhostLoader::LoadAsync(MultiplayerEntryPayload
     for (int part = 0; part < entry.drawingConfig->totalParts; ++part) {
         if (part == entry.localPartIndex) continue;
         std::optional<GhostRecording> recording =
-            co_await LoadPartAsync(entry.drawingConfig, part, static_cast<int>(recordings.size()), left);
+            co_await LoadPartAsync(*entry.drawingConfig, part, static_cast<int>(recordings.size()), left);
         left.ThrowIfCancelled();
         if (recording) recordings.push_back(std::move(*recording));
     }
     co_return recordings;
 }
 
-Task<std::optional<GhostRecording>> GhostLoader::LoadPartAsync(const MultiplayerDrawingConfig* picture, int part,
-                                                               int slot, CancelToken left) {
+Task<std::optional<GhostRecording>> GhostLoader::LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot,
+                                                               CancelToken left) {
     try {
         std::optional<ApprovedPartJson> approved =
-            co_await _storage->LoadApprovedPartJson(picture->drawingId, part, left);
+            co_await _storage->LoadApprovedPartJson(picture.drawingId, part, left);
         if (!approved || approved->Data.empty()) co_return std::nullopt;
         const PerformanceLevel level = DevicePerformanceManager::ActiveLevel();
         co_return co_await Background(
-            [=, approved = std::move(*approved)] { return ReadAndPrepare(approved, *picture, part, slot, level); },
+            [=, approved = std::move(*approved)] { return ReadAndPrepare(approved, picture, part, slot, level); },
             left);
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {
         LogWarning(fmt::format("[MultiplayerDrawBootstrapState] Error loading part {} for '{}': {}", part,
-                               picture->drawingId, error.what()));
+                               picture.drawingId, error.what()));
     }
     co_return std::nullopt;
 }

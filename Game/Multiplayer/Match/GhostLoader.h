@@ -47,7 +47,7 @@ public:
                                                              EmojiRainSpawner* rain) const;
 
 private:
-    Task<std::optional<GhostRecording>> LoadPartAsync(const MultiplayerDrawingConfig* picture, int part, int slot,
+    Task<std::optional<GhostRecording>> LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot,
                                                       CancelToken left);
 
     IFirebaseMultiplayerService* _storage;

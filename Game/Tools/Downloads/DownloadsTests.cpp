@@ -16,17 +16,24 @@ constexpr const char* kRecord = R"({"PlayerName":"Zoë","Accuracy":0.75})";
 
 TEST(ModerationCacheTests, NoNameLeadsOutOfItsFolder) {
     LocalModerationCache cache;
-    EXPECT_EQ(cache.GetStableFileName("abc"), "E71FA2190541574B.json");
-    EXPECT_EQ(cache.Fnv1A64("😀"), ((0xCBF29CE484222325 ^ 0xD83D) * 0x100000001B3 ^ 0xDE00) * 0x100000001B3);
     EXPECT_THAT(cache.GetStableFileName("a.b/c.JSON"), testing::EndsWith(".JSON"));
     for (const std::string& name : {std::string("../../x.json"), std::string("/etc/x"), std::string("a/.."),
                                     std::string("a.\\..\\x"), std::string("a.j\0n", 5), "a." + std::string(300, 'x')}) {
         cache.SaveJson(name, "{}");
         EXPECT_THAT(cache.GetLocalPath(name).lexically_relative(cache.JsonRootPath).string(),
-                    testing::MatchesRegex("[0-9A-F]{16}\\.json"));
+                    testing::MatchesRegex("[0-9a-f]{64}\\.json"));
     }
     EXPECT_THROW(cache.SaveJson(" ", "{}"), std::invalid_argument);
     EXPECT_EQ(std::filesystem::status(cache.RootPath).permissions(), std::filesystem::perms::owner_all);
+}
+
+TEST(ModerationCacheTests, NoNameLeadsToWhatAnotherHolds) {
+    LocalModerationCache cache;
+    const std::string nice = "p/JP0oE3N9NTp225.json", rude = "p/Bj33YYA1AXBXO7.json";  // made to share a 64-bit FNV-1a
+    cache.SaveJson(nice, "nice");
+    EXPECT_FALSE(cache.HasJson(rude));
+    cache.SaveJson(rude, "rude");
+    EXPECT_EQ(cache.LoadJson(nice), "nice");
 }
 
 TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
