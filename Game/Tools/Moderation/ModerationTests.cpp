@@ -77,7 +77,7 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
         expect ProgressSlider value 1
         expect NextButton disabled
         expect PreviousButton enabled
-        expect 550,350 color FFFFFF
+        expect 300,439 color FFFFFF
         sleep 2
         expect ApproveButton disabled
         tap LoadButton
@@ -149,48 +149,53 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
                                                     "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
 }
 
-TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
-    Play({"moderate", Write("a.json", Drawing()), Write("b.json", "{"), "--size", "960x540"}, R"(
-        expect ProgressSlider value 1
-        mouse 554,136 364,136
-        sleep 0.6
-        expect ProgressSlider value 0.5
-        expect 100,350 color FF0000
-        expect 550,350 color FFFFFF
-        mouse 364,136 600,136
-        expect 550,350 color FF0000
-        mouse 554,136 100,136
-        expect 100,350 color FFFFFF
+TEST_F(ModerationTests, TheSliderScrubsBothWaysButOnlyTheWholeReplayMayBeApprovedAndABrokenFileShowsNoPicture) {
+    Play({"moderate", Write(kPart + "a.json", Drawing()), Write(kPart + "b.json", "{"), "--size", "960x540", "--speed",
+          "30"},
+         R"(
+        expect RejectButton enabled within 2
+        mouse 174,136 600,136
+        expect 300,439 color 232B7A
+        sleep 2
+        expect ApproveButton disabled
         tap ReplayButton
-        expect 550,350 color FF0000
+        expect ApproveButton enabled within 30
+        expect ProgressSlider value 1
+        mouse 554,136 100,136
+        expect 300,439 color FFFFFF
+        mouse 174,136 340,136
+        expect 300,439 color 232B7A
         tap NextButton
         expect StatusText contains "Parse error."
         expect StatusText contains "Status: Error"
         mouse 174,136 600,136
-        expect 100,350 color FFFFFF
+        expect 300,439 color FFFFFF
+        expect ApproveButton disabled
         tap RejectButton
     )");
-    EXPECT_EQ(printed, "Rejected " + (folder / "b.json").string() + "\n");
+    EXPECT_EQ(printed, "Rejected " + (folder / kPart / "b.json").string() + "\n");
 }
 
 TEST_F(ModerationTests, TheDrawingTesterMovesWhatWasSeenAndOverwritesNothing) {
-    for (const char* name : {"new/a.json", "new/c.json"}) Write(name, Drawing());
-    Write("new/b.json", "null");
+    for (const char* name : {"a.json", "c.json"}) Write(kPart + name, Drawing());
+    Write(kPart + "b.json", "null");
     Write("ready/c.json", "older");
-    Play({"drawings", folder / "new", "--ready", folder / "ready", "--size", "960x540"}, R"(
+    Play({"drawings", folder / kPart, "--ready", folder / "ready", "--size", "960x540"}, R"(
         expect NextButton disabled
+        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "b.json"
         sleep 1
         expect NextButton disabled
         tap DeleteButton
+        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "is there already"
         tap DeleteButton
         expect StatusText text "Files left: 0"
         expect DeleteButton disabled
     )");
-    EXPECT_TRUE(std::filesystem::is_empty(folder / "new"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / kPart));
     EXPECT_EQ(Files::Read(folder / "ready/a.json"), Drawing());
     EXPECT_EQ(Files::Read(folder / "ready/c.json"), "older");
     EXPECT_EQ(log.Count("[DrawingTester] Удалён файл: "), 2);

@@ -154,6 +154,7 @@ RemoteDrawingDisplay& ReplayScreen::MakeDisplay() {
 
 // Who has none is given one in each match.
 void ReplayScreen::ShowName(const std::string& name) {
+    if (names) names->SetActive(!IsBlank(name));
     for (const Ref<Label>& label : {nameLabel, nameText, playerNameText}) {
         if (label) label->SetText(Trim(name));
     }

@@ -23,10 +23,12 @@ public:
     Ref<InputRouter> inputRouter;
     Ref<Slider> progressSlider;
     Ref<Label> statusText;
+    Ref<Node> names;                                 // the player's name as others see it:
     Ref<Label> nameLabel, nameText, playerNameText;  // in a match, on its result, and where a ghost is reported
     static constexpr float kUsualSpeed = 3;
     float speed = kUsualSpeed;  // how much faster than in a match
-    FIELDS(paper, mainCamera, inputRouter, progressSlider, statusText, nameLabel, nameText, playerNameText, speed)
+    FIELDS(paper, mainCamera, inputRouter, progressSlider, statusText, names, nameLabel, nameText, playerNameText,
+           speed)
 
     void OnCreated() override;
     void OnUpdate() override;

@@ -10,9 +10,10 @@ constexpr double kLongestWait = 0.6;
 constexpr double kSecondsToDissolve = 1;
 constexpr double kShortestEnd = 1;
 
-// Letters are at least five times as high as their strokes are wide. Below this width they need a closer look.
-constexpr float kFineWidth = 0.1f;
-constexpr float kViewToWidth = 90, kLowestView = 2, kViewAspect = 1.8f, kOverlap = 0.15f;
+// Letters are at least five times as high as their strokes are wide. They can be read in a view that is no higher than
+// this many widths.
+constexpr float kViewToWidth = 90;
+constexpr float kLowestView = 2, kViewAspect = 1.8f, kOverlap = 0.15f;
 
 using Stroke = LinePlaybackInfo;
 
@@ -38,13 +39,14 @@ Rect AreaOf(const PreparedReplay& replay) {
 std::vector<View> ViewsOf(const PreparedReplay& replay) {
     const Rect whole = AreaOf(replay);
     std::vector<View> views{{whole, {}}};
-    float thinnest = kFineWidth;
+    const float fineWidth = std::max(whole.height, whole.width / kViewAspect) / kViewToWidth;
+    float thinnest = fineWidth;
     for (const Stroke& stroke : StrokesOf(replay)) thinnest = std::min(thinnest, stroke.Data.LineWidth);
     const float height = std::max(thinnest * kViewToWidth, kLowestView), width = height * kViewAspect;
 
     std::map<std::pair<int, int>, InkMap> places;
     for (const Stroke& stroke : StrokesOf(replay)) {
-        if (stroke.Data.LineWidth >= kFineWidth) continue;
+        if (stroke.Data.LineWidth >= fineWidth) continue;
         std::set<std::pair<int, int>> passed;
         for (const Vec3 point : stroke.Points) {
             passed.emplace(static_cast<int>((point.y - whole.y) / height),

@@ -43,7 +43,7 @@ TEST(Showing, WaitsAreShortAndWhatIsDrawnOrLookedAtIsNot) {
     std::vector<double> seconds;
     for (const Showing::Stretch& stretch : first.Stretches) seconds.push_back(stretch.Seconds);
     const double afterDissolving = std::max(strokes[2].Begins - strokes[1].Goes - 1, 0.0) / 2;
-    EXPECT_THAT(seconds, Pointwise(DoubleNear(0.01), {0.5, half(0), 1.0, half(1), 1.0, afterDissolving, half(2), 1.0}));
+    EXPECT_THAT(seconds, Pointwise(DoubleNear(0.01), {0.5, half(0), 0.6, half(1), 1.0, afterDissolving, half(2), 1.0}));
     EXPECT_NEAR(first.GhostTimeAt(0.5 + half(0) / 2), strokes[0].Begins + half(0), 0.01);
     EXPECT_EQ(first.GhostTimeAt(first.Seconds() + 1), first.Replay->EndSec);
 }
