@@ -134,7 +134,7 @@ protected:
 // --- loading ---------------------------------------------------------------------------------------------------------
 
 TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetNames) {
-    Approve("DragonFamily", 0, RecordBy("<b>Fox</b>"));
+    Approve("DragonFamily", 0, RecordBy("Fox"));
     Approve("DragonFamily", 1, RecordBy("the player's own part"));
     Approve("DragonFamily", 2, "no record");
     Approve("DragonFamily", 3, RecordBy("Player"));
@@ -146,7 +146,7 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
     ASSERT_EQ(Ghosts().size(), 2u);
     EXPECT_THAT(Ghosts()[1]->PartPath(), HasSubstr("DragonFamily_3"));
     EXPECT_EQ(Ghosts()[1]->OpponentIndex(), 1);
-    EXPECT_EQ(NameInRow(0), "<b>Fox</b>");
+    EXPECT_EQ(NameInRow(0), "Fox");
     EXPECT_THAT(NameInRow(1), AllOf(Not(IsEmpty()), Not(StartsWith("Player"))));
     Play("expect Opponent2 hidden");
     EXPECT_EQ(log.Count("Error loading part 2 for 'DragonFamily'"), 1);
@@ -196,10 +196,10 @@ TEST_F(GhostMatchTest, WithoutItsScreenAMatchLeadsToTheList) {
 }
 
 TEST_F(GhostMatchTest, WithoutThePlayersPartTheGhostsDrawAndTheMenuLeadsAway) {
-    const MultiplayerDrawingConfig missing{.drawingId = "Missing"};
-    Approve("Missing", 1, RecordBy("Fox"));
+    const MultiplayerDrawingConfig incomplete{.drawingId = "WaterAndFire", .totalParts = 3};
+    Approve("WaterAndFire", 1, RecordBy("Fox"));
     Start();
-    Open(&missing, 0);
+    Open(&incomplete, 2);
     ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
     game->loop.StepFor(8);
     EXPECT_THAT(StrokesOf(0), Not(IsEmpty()));
