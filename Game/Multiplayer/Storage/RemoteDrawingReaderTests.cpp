@@ -80,12 +80,13 @@ TEST_F(RemoteDrawingReaderTest, AStrokeHasWhatItsStepAndTheToolsGive) {
 TEST_F(RemoteDrawingReaderTest, NothingIsDrawnOnAnotherPartOrBesideThePage) {
     const struct {
         std::string what, points;
-        std::vector<std::pair<float, float>> fromTo;  // of what is left, from left to right
+        std::vector<std::pair<float, float>> fromTo;  // of what is left
     } cases[] = {
         {"on the fire", R"({"x":4,"y":-2},{"x":6,"y":-2})", {{4, 6}}},
-        {"on free paper", R"({"x":-0.5,"y":-4.5},{"x":0.5,"y":-4.5})", {{-0.5f, 0.5f}}},
+        {"on its side of the paper", R"({"x":9,"y":4},{"x":10,"y":4})", {{9, 10}}},
         {"on the water", R"({"x":-6,"y":-2},{"x":-4,"y":-2})", {}},
-        {"over everything", R"({"x":-9,"y":-3},{"x":9,"y":-3})", {{-9, -6.9f}, {-1.5f, 9}}},
+        {"on the water's side", R"({"x":-9,"y":4},{"x":-8,"y":4})", {}},
+        {"over everything and back", R"({"x":9,"y":-3},{"x":-9,"y":-3},{"x":9,"y":-3})", {{9, 0}, {0, 9}}},
         {"far out", R"({"x":13,"y":-2},{"x":14,"y":-2})", {}},
     };
     for (const auto& each : cases) {
