@@ -168,7 +168,7 @@ TEST_F(Keepsakes, WearOnlyWhatTheAvatarsCatalogueHas) {
 
 TEST_F(Keepsakes, AreStillDrawnByGhosts) {
     InEachRelease([&](const Path& release) {
-        Launch();
+        Launch().loop.StepFor(1);
         int uploads = 0;
         for (const MultiplayerDrawingConfig* drawing : Get<IDrawingDataService>().GetAllMultiplayerDrawings()) {
             for (int part = 0; part < drawing->totalParts; ++part) {

@@ -7,8 +7,8 @@ namespace quenrel {
 namespace {
 
 constexpr Rect kPage = Rect::Between({-12, -7}, {12, 7});  // what a match shows at first, on a wide screen
-constexpr float kLineReach = 0.1f;                         // of a line that another player traces
-constexpr float kTolerance = 0.02f;
+constexpr float kTolerance = 0.02f;                        // of curves
+constexpr float kGrowth = 1.2f;
 
 bool IsInside(const std::vector<Vec2>& corners, Vec2 place) {
     bool isInside = false;
@@ -23,7 +23,13 @@ bool IsInside(const std::vector<Vec2>& corners, Vec2 place) {
 }  // namespace
 
 bool PartGround::MayDrawAt(Vec2 place, float room) const {
-    return kPage.Contains(place) && (_own.Has(place, room) || !_others.Has(place, kLineReach));
+    if (!kPage.Contains(place)) return false;
+    float reach = room;
+    while (!_own.Has(place, reach)) {
+        if (_others.Has(place, reach)) return false;
+        reach *= kGrowth;
+    }
+    return true;
 }
 
 void PartGround::Area::Add(const DrawingTemplate& part) {

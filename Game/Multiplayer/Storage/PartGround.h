@@ -1,5 +1,5 @@
-// Where a recording of one part may draw: on that part and a little around it, and on paper that no part covers. All
-// else is the ground of the others, one of whom is the child who plays.
+// Where a recording of one part may draw. Each place on the page belongs to the part that is nearest, so that nobody
+// draws on the part of the child who plays, and no two recordings make a word between them.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ public:
     explicit PartGround(const DrawingTemplate& own) { _own.Add(own); }
 
     void AddOther(const DrawingTemplate& part) { _others.Add(part); }
-    // With so much room around the own part, for hands that don't stop at an edge.
+    // This near to the own part everything is allowed, for hands that don't stop at an edge.
     bool MayDrawAt(Vec2 place, float room) const;
 
 private:

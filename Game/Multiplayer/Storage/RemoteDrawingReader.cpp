@@ -24,8 +24,8 @@ constexpr float kLongestWay = 20'000;  // world units, of all strokes: a ghost f
 constexpr int kLongestSeconds = 3600;
 constexpr float kThinnest = 0.0139f, kWidest = 0.35f * kInkWidthMul;  // what the slider gives, cut to four decimals
 constexpr size_t kLongestName = 14;                                   // of a nickname, such as SnazzyRocket42
-constexpr float kRoom = 0.5f, kRoomForSlips = 1;  // around the part; the latter for what was taken back
-constexpr float kLookEvery = 0.2f;                // world units along a stroke
+constexpr float kRoom = 0.8f, kRoomForSlips = 1.2f;  // around the part; the latter for what was taken back
+constexpr float kLookEvery = 0.2f;                   // world units along a stroke
 
 bool IsBeyondFloat(std::string_view digits) {
     const size_t exponent = digits.find_first_of("eE");

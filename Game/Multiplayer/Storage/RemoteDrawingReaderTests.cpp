@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
 #include "Game/Achievement/Player/NicknameService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
@@ -38,9 +39,8 @@ TEST_F(RemoteDrawingReaderTest, WhatIsNoRecordIsRefused) {
         EXPECT_THROW(Read(text), JsonError) << text.substr(0, 30);
     }
     EXPECT_THAT(Read("null").Lines, IsEmpty());
-    for (const int part : {-1, 2}) {
-        EXPECT_THROW(ReadRemoteDrawing("{}", {.drawingId = "WaterAndFire"}, part), JsonError);
-    }
+    const MultiplayerDrawingConfig picture{.drawingId = "WaterAndFire"};
+    for (const int part : {-1, 2}) EXPECT_THROW(ReadRemoteDrawing("{}", picture, part), JsonError);
 }
 
 TEST_F(RemoteDrawingReaderTest, AnAbsurdStrokeIsLeftOutAndTheOthersStay) {
@@ -80,12 +80,13 @@ TEST_F(RemoteDrawingReaderTest, AStrokeHasWhatItsStepAndTheToolsGive) {
 TEST_F(RemoteDrawingReaderTest, NothingIsDrawnOnAnotherPartOrBesideThePage) {
     const struct {
         std::string what, points;
-        std::vector<std::pair<float, float>> fromTo;  // of what is left, from left to right
+        std::vector<std::pair<float, float>> fromTo;  // of what is left
     } cases[] = {
         {"on the fire", R"({"x":4,"y":-2},{"x":6,"y":-2})", {{4, 6}}},
-        {"on free paper", R"({"x":-0.5,"y":-4.5},{"x":0.5,"y":-4.5})", {{-0.5f, 0.5f}}},
+        {"on its side of the paper", R"({"x":9,"y":4},{"x":10,"y":4})", {{9, 10}}},
         {"on the water", R"({"x":-6,"y":-2},{"x":-4,"y":-2})", {}},
-        {"over everything", R"({"x":-9,"y":-3},{"x":9,"y":-3})", {{-9, -7.1f}, {-1.1f, 9}}},
+        {"on the water's side", R"({"x":-9,"y":4},{"x":-8,"y":4})", {}},
+        {"over everything and back", R"({"x":9,"y":-3},{"x":-9,"y":-3},{"x":9,"y":-3})", {{9, 0}, {0, 9}}},
         {"far out", R"({"x":13,"y":-2},{"x":14,"y":-2})", {}},
     };
     for (const auto& each : cases) {
@@ -94,8 +95,8 @@ TEST_F(RemoteDrawingReaderTest, NothingIsDrawnOnAnotherPartOrBesideThePage) {
         ASSERT_EQ(lines.size(), each.fromTo.size());
         int time = 1000;
         for (size_t i = 0; i < lines.size(); ++i) {
-            EXPECT_NEAR(lines[i].Points.front().x, each.fromTo[i].first, 0.25f);
-            EXPECT_NEAR(lines[i].Points.back().x, each.fromTo[i].second, 0.25f);
+            EXPECT_NEAR(lines[i].Points.front().x, each.fromTo[i].first, 0.35f);
+            EXPECT_NEAR(lines[i].Points.back().x, each.fromTo[i].second, 0.35f);
             EXPECT_GE(lines[i].StartMs, std::exchange(time, lines[i].EndMs));
         }
         EXPECT_LE(time, 2000);
