@@ -13,6 +13,7 @@ public:
     FIELDS(room)
 
     void Show(const Rect& picture, bool isNeon = false);  // in world units
+    void KeepMiddle();  // after the camera was zoomed: what was in the middle of the paper is there again
 
     void OnLateUpdate() override;
 
@@ -23,6 +24,7 @@ protected:
 private:
     Rect _picture{-5, -5, 10, 10};
     Rect _pixels;  // the opening that the camera was brought to; none after a change of the picture
+    float _unitsPerPixel = 1;
 };
 
 }  // namespace quenrel

@@ -1,7 +1,5 @@
 #include "Game/Tools/Replay/ReplayScreen.h"
 
-#include <fmt/format.h>       //TMP
-#include "Engine/Base/Log.h"  //TMP
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Shipped.h"
@@ -11,6 +9,9 @@
 namespace quenrel {
 
 namespace {
+
+constexpr float kSlowestSpeed = 0.1f;
+constexpr float kLongestStep = 0.05f;  // seconds: a slow machine takes longer, and leaves nothing out
 
 // For each other part of the picture one of the recordings that ship.
 std::vector<UploadedDrawingRef> LoadOthers(const UploadedDrawing& record) {
@@ -44,6 +45,7 @@ void ReplayScreen::OnCreated() {
         inputRouter->Construct();
         inputRouter->StartInput();
         mainCamera->Construct(inputRouter.Get());
+        if (paper) mainCamera->OnZoomChanged.Subscribe(this, [this](float) { paper->KeepMiddle(); });
     }
     if (!progressSlider) return;
     progressSlider->SetRange(0, 1);
@@ -57,18 +59,13 @@ void ReplayScreen::OnDestroyed() {
     DevicePerformanceManager::ClearForcedTestingProfile();
 }
 
-// --- playing
-// ----------------------------------------------------------------------------------------------------------
+// --- playing -------------------------------------------------------------------------------------------------------
 
 void ReplayScreen::StartDisplay(UploadedDrawingRef record) {
     StopDisplay();
     _record = std::move(record);
     _others = LoadOthers(*_record);
-    _showings = PlanShowings(*_record, InkOf(_others), static_cast<double>(speed));
-    for (auto& x : _showings)
-        LogInfo(fmt::format("SHOWING {} {} {:.1f},{:.1f} {:.1f}x{:.1f} {:.1f}s of {:.1f}", (int)x.Level,
-                            x.IsAmongOthers, x.View.x, x.View.y, x.View.width, x.View.height, x.Seconds(),
-                            x.Replay->EndSec));  // TMP
+    _showings = PlanShowings(*_record, InkOf(_others), static_cast<double>(std::max(speed, kSlowestSpeed)));
     ShowName(_record->PlayerName);
     _isPlaying = true;
     GoTo(0);
@@ -84,7 +81,7 @@ void ReplayScreen::StopDisplay() {
 void ReplayScreen::OnUpdate() {
     if (!_isPlaying) return;
     const double all = SecondsInAll();
-    GoTo(_seconds + static_cast<double>(Time::Delta()));
+    GoTo(_seconds + static_cast<double>(std::min(Time::Delta(), kLongestStep)));
     SetSliderValueSilently(all > 0 ? static_cast<float>(_seconds / all) : 1);
     if (_seconds < all) return;
     _isPlaying = false;
@@ -111,8 +108,7 @@ void ReplayScreen::GoTo(double seconds) {
     }
 }
 
-// --- what is on the paper
-// ---------------------------------------------------------------------------------------------
+// --- what is on the paper ------------------------------------------------------------------------------------------
 
 void ReplayScreen::Show(const Showing& showing, double ghostTime) {
     const bool isNew = &showing != _shown;

@@ -17,6 +17,8 @@ namespace quenrel {
 
 class ReplayScreen : public Component {
 public:
+    static constexpr float kUsualSpeed = 3;
+    float speed = kUsualSpeed;  // how much faster than in a match
     // Each may be none.
     Ref<PaperFrame> paper;
     Ref<CameraController> mainCamera;  // moved as in the game
@@ -25,10 +27,8 @@ public:
     Ref<Label> statusText;
     Ref<Node> names;                                 // the player's name as others see it:
     Ref<Label> nameLabel, nameText, playerNameText;  // in a match, on its result, and where a ghost is reported
-    static constexpr float kUsualSpeed = 3;
-    float speed = kUsualSpeed;  // how much faster than in a match
-    FIELDS(paper, mainCamera, inputRouter, progressSlider, statusText, names, nameLabel, nameText, playerNameText,
-           speed)
+    FIELDS(speed, paper, mainCamera, inputRouter, progressSlider, statusText, names, nameLabel, nameText,
+           playerNameText)
 
     void OnCreated() override;
     void OnUpdate() override;

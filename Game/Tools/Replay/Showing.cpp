@@ -121,9 +121,9 @@ std::vector<Showing> PlanShowings(const RemoteDrawingData& record, const InkMap&
     using enum PerformanceLevel;
     const double secondsAlive = SecondsAlive(record);
     std::vector<Showing> showings;
-    if (PrepareReplay(record, 0, High).LinesByStep.empty()) return showings;
     for (const PerformanceLevel level : {High, Medium, Low}) {
         const auto replay = std::make_shared<const PreparedReplay>(PrepareReplay(record, 0, level));
+        if (replay->LinesByStep.empty()) return showings;
         InkMap stamps;  // what looks different there
         for (const Stroke& stroke : StrokesOf(*replay)) {
             if (LineDrawnTypeUtility::IsStamp(stroke.Data.LineType)) stamps.Add(stroke);
