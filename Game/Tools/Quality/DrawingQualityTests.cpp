@@ -17,6 +17,7 @@ std::string Record(const std::string& lines, float accuracy = 0.9f) {
 }
 
 DrawingQualityResult Judge(const std::string& json, const DrawingQualityRules& rules = {}) {
+    Resources::Open("Resources");
     UploadedDrawingRef data;
     DrawingQualityResult result;
     const bool isRecord =
