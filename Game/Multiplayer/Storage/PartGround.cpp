@@ -7,8 +7,9 @@ namespace quenrel {
 namespace {
 
 constexpr Rect kPage = Rect::Between({-12, -7}, {12, 7});  // what a match shows at first, on a wide screen
-constexpr float kTolerance = 0.02f;                        // of curves
+constexpr float kFarthest = 50;                            // from one end of it to the other, and more
 constexpr float kGrowth = 1.2f;
+constexpr float kTolerance = 0.02f;  // of curves
 
 bool IsInside(const std::vector<Vec2>& corners, Vec2 place) {
     bool isInside = false;
@@ -24,12 +25,11 @@ bool IsInside(const std::vector<Vec2>& corners, Vec2 place) {
 
 bool PartGround::MayDrawAt(Vec2 place, float room) const {
     if (!kPage.Contains(place)) return false;
-    float reach = room;
-    while (!_own.Has(place, reach)) {
+    for (float reach = room; reach < kFarthest; reach *= kGrowth) {
+        if (_own.Has(place, reach)) return true;
         if (_others.Has(place, reach)) return false;
-        reach *= kGrowth;
     }
-    return true;
+    return false;
 }
 
 void PartGround::Area::Add(const DrawingTemplate& part) {

@@ -1,5 +1,5 @@
-// Where a recording of one part may draw. Each place on the page belongs to the part that is nearest, so that nobody
-// draws on the part of the child who plays, and no two recordings make a word between them.
+// Where a recording of one part may draw. Each place on the page belongs to the part that is nearest, but for a little
+// room around each: so nobody draws over the part of the child who plays, and no two recordings draw in one place.
 #pragma once
 
 #include <vector>

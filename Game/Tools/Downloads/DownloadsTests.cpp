@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Testing/FullDisk.h"
@@ -12,6 +13,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
 
+const std::string kGood = "player_drawings/TeaParty/TeaParty_0/good.JSON";
 constexpr const char* kRecord = R"({"PlayerName":"Zoë","Accuracy":0.75})";
 
 TEST(ModerationCacheTests, NoNameLeadsOutOfItsFolder) {
@@ -37,9 +39,11 @@ TEST(ModerationCacheTests, NoNameLeadsToWhatAnotherHolds) {
 }
 
 TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
+    Resources::Open("Resources");
     LocalModerationCache cache;
-    for (const char* name : {"p/b.json", "p/a.json", "p/gone.json", "p/deleted.json"}) cache.SaveJson(name, "broken");
-    cache.SaveJson("p/b.json", kRecord);
+    const std::string names[] = {kGood, "p/a.json", "p/gone.json", "p/deleted.json"};
+    for (const std::string& name : names) cache.SaveJson(name, "broken");
+    cache.SaveJson(kGood, kRecord);
     EXPECT_TRUE(cache.DeleteJson("p/deleted.json"));
     Files::Delete(cache.GetLocalPath("p/gone.json"));
     const std::string manifest = Files::Read(cache.ManifestPath);
@@ -50,14 +54,14 @@ TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
 
     const ModerationItems items = LocalModerationCache().LoadCachedItems({});
     ASSERT_EQ(items.size(), 2u);
-    EXPECT_EQ(items[0].Id, "b");
+    EXPECT_EQ(items[0].Id, "good");
     EXPECT_EQ(items[0].JsonText, kRecord);
-    EXPECT_EQ(items[0].PlayerName, "Zoë");
+    EXPECT_EQ(items[0].Accuracy, 0.75f);
     EXPECT_EQ(items[1].Status, ModerationStatus::Pending);
     EXPECT_TRUE(items[1].Quality->HasFlag(DrawingQualityFlag::ParseError));
 
     cache.ClearAll();
-    EXPECT_FALSE(cache.HasJson("p/b.json"));
+    EXPECT_FALSE(cache.HasJson(kGood));
 }
 
 TEST(ModerationCacheTests, ADamagedManifestAndAFullDiskLeaveNoHalfFile) {
@@ -120,17 +124,19 @@ TEST_F(DownloaderTests, APrefixIsTakenHoweverItWasTyped) {
 }
 
 TEST_F(DownloaderTests, FollowsPagesUpToItsLimitAndGoesOnPastBadFiles) {
+    Resources::Open("Resources");
     network.answers = {
         {"alt=json", R"({"items":7,"nextPageToken":"a/b"})"},
         {"pageToken=a%2Fb", R"({"nextPageToken":"more","items":[{"name":"p/lost.json"},{"name":"p/x.json.bak"},{},
             {"name":"p/a.json\nApproved p/unseen.json"},
-            {"name":"p/empty.json"},{"name":"p/bad.json"},{"name":"p/good.JSON"},{"name":"p/late.json"}]})"},
+            {"name":"p/empty.json"},{"name":"p/bad.json"},{"name":")" +
+                                kGood + R"("},{"name":"p/late.json"}]})"},
         {"empty.json?alt=media", " "},
         {"bad.json?alt=media", "{"},
         {"good.JSON?alt=media", kRecord}};
     downloader.settings.maxFilesToDownload = 4;
     Load();
-    EXPECT_THAT(downloader.LastListedPaths(), ElementsAre("p/lost.json", "p/empty.json", "p/bad.json", "p/good.JSON"));
+    EXPECT_THAT(downloader.LastListedPaths(), ElementsAre("p/lost.json", "p/empty.json", "p/bad.json", kGood));
     EXPECT_EQ(network.asked.size(), 2u + 4);
     ASSERT_EQ(loaded.value().size(), 2u);
     EXPECT_EQ(loaded->at(0).Status, ModerationStatus::Error);

@@ -21,18 +21,27 @@ struct Outline {
     FIELDS(Lines)
 };
 
+// The game looks below a part's folder at any depth, so the first one in the path counts: whoever makes up a name can
+// put another part's folder into it.
 UploadedDrawing ReadAsPart(const std::string& json, std::string_view path) {
     const auto catalogue = Resources::ReadText("Configs/MultiplayerDrawingsConfig", {".json"});
     if (!catalogue) throw std::runtime_error("the catalogue of pictures is missing");
-    for (const MultiplayerDrawingConfig& picture : FromJson<MultiplayerDrawingsConfig>(*catalogue).drawings) {
+    const auto pictures = FromJson<MultiplayerDrawingsConfig>(*catalogue).drawings;
+    const std::string folders = fmt::format("/{}", path);
+    size_t first = folders.npos;
+    const MultiplayerDrawingConfig* claimed = nullptr;
+    int claimedPart = 0;
+    for (const MultiplayerDrawingConfig& picture : pictures) {
         for (int part = 0; part < picture.totalParts; ++part) {
-            const std::string folder = fmt::format("/{0}/{0}_{1}/", picture.drawingId, part);
-            if (("/" + std::string(path.substr(0, path.rfind('/') + 1))).ends_with(folder)) {
-                return {ReadRemoteDrawing(json, picture, part), picture.drawingId, part};
-            }
+            const size_t at = folders.find(fmt::format("/{0}/{0}_{1}/", picture.drawingId, part));
+            if (at >= first) continue;
+            first = at;
+            claimed = &picture;
+            claimedPart = part;
         }
     }
-    throw std::runtime_error("its folder is that of no picture's part");
+    if (!claimed) throw std::runtime_error("its folder is that of no picture's part");
+    return {ReadRemoteDrawing(json, *claimed, claimedPart), claimed->drawingId, claimedPart};
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 namespace quenrel {
 
 // A record as the game would take it for the part in whose folder it lies, so that a moderator judges what children
-// would see. A null among its lines is a
-// line without points, which is neither drawn nor counted as drawable; only in the first place does it mean more.
+// would see. A null among its lines is a line without points, which is neither drawn nor counted as drawable; only in
+// the first place does it mean more.
 struct UploadedDrawing : RemoteDrawingData {
     std::string DrawingId;
     int Part = 0;
