@@ -2,6 +2,7 @@
 #include "Engine/Scene/Template.h"
 #include "Game/App/GameApp.h"
 #include "Game/Testing/RunningTool.h"
+#include "Game/Tools/Frame/CommandLine.h"
 #include "Game/Tools/Moderation/DrawingTester.h"
 #include "Game/Tools/Program/ToolsTypes.h"
 
