@@ -47,7 +47,8 @@ public:
                                                              EmojiRainSpawner* rain) const;
 
 private:
-    Task<std::optional<GhostRecording>> LoadPartAsync(std::string drawingId, int part, int slot, CancelToken left);
+    Task<std::optional<GhostRecording>> LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot,
+                                                      CancelToken left);
 
     IFirebaseMultiplayerService* _storage;
     IDrawingFactory* _drawingFactory;

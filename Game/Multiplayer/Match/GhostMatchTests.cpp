@@ -42,12 +42,11 @@ struct HeldAdverts : IAdService {
     CompletionSource<bool> closed;
 };
 
-// A minute of strokes, one a step.
-std::string RecordBy(const std::string& name) {
+// A minute of strokes, one a step, all on this place of the part.
+std::string RecordBy(const std::string& name, Vec2 place) {
     RemoteDrawingData record;
     for (int i = 0; i < 20; ++i) {
-        const float y = -5 + 0.5f * static_cast<float>(i);
-        record.Lines.push_back({.Points = {{2, y, 0}, {3, y, 0}, {4, y, 0}},
+        record.Lines.push_back({.Points = {Vec3(place), Vec3(place + Vec2{0.5f, 0}), Vec3(place + Vec2{1, 0})},
                                 .LineWidth = 0.2f,
                                 .LineColor = kBlack,
                                 .StepIndex = i,
@@ -81,8 +80,8 @@ protected:
         Files::WriteAtomically(folder / "a.json", json);
     }
     void StartWithFoxAndBee() {
-        Approve("IceCreamTower", 1, RecordBy("Fox"));
-        Approve("IceCreamTower", 2, RecordBy("Bee"));
+        Approve("IceCreamTower", 1, RecordBy("Fox", {0, 0}));
+        Approve("IceCreamTower", 2, RecordBy("Bee", {0, 2.5f}));
         Start();
     }
 
@@ -134,10 +133,10 @@ protected:
 // --- loading ---------------------------------------------------------------------------------------------------------
 
 TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetNames) {
-    Approve("DragonFamily", 0, RecordBy("<b>Fox</b>"));
-    Approve("DragonFamily", 1, RecordBy("the player's own part"));
+    Approve("DragonFamily", 0, RecordBy("Fox", {-6, -2}));
+    Approve("DragonFamily", 1, RecordBy("the player's own part", {-3, -2}));
     Approve("DragonFamily", 2, "no record");
-    Approve("DragonFamily", 3, RecordBy("Player"));
+    Approve("DragonFamily", 3, RecordBy("Player", {5, -2}));
     Start();
     ASSERT_FALSE(Get<IFirebaseMultiplayerService>().IsFirebaseReady()) << "the match has to wait for it";
     Open("DragonFamily", 1);
@@ -146,7 +145,7 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
     ASSERT_EQ(Ghosts().size(), 2u);
     EXPECT_THAT(Ghosts()[1]->PartPath(), HasSubstr("DragonFamily_3"));
     EXPECT_EQ(Ghosts()[1]->OpponentIndex(), 1);
-    EXPECT_EQ(NameInRow(0), "<b>Fox</b>");
+    EXPECT_EQ(NameInRow(0), "Fox");
     EXPECT_THAT(NameInRow(1), AllOf(Not(IsEmpty()), Not(StartsWith("Player"))));
     Play("expect Opponent2 hidden");
     EXPECT_EQ(log.Count("Error loading part 2 for 'DragonFamily'"), 1);
@@ -196,10 +195,10 @@ TEST_F(GhostMatchTest, WithoutItsScreenAMatchLeadsToTheList) {
 }
 
 TEST_F(GhostMatchTest, WithoutThePlayersPartTheGhostsDrawAndTheMenuLeadsAway) {
-    const MultiplayerDrawingConfig missing{.drawingId = "Missing"};
-    Approve("Missing", 1, RecordBy("Fox"));
+    const MultiplayerDrawingConfig incomplete{.drawingId = "WaterAndFire", .totalParts = 3};
+    Approve("WaterAndFire", 1, RecordBy("Fox", {4, -2}));
     Start();
-    Open(&missing, 0);
+    Open(&incomplete, 2);
     ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
     game->loop.StepFor(8);
     EXPECT_THAT(StrokesOf(0), Not(IsEmpty()));
@@ -356,7 +355,7 @@ TEST_F(GhostMatchTest, ADrawingThatIsLostOrEmptyLeadsToTheListWithABanner) {
         }
         bool isFirst = true;
     };
-    Approve("WaterAndFire", 1, RecordBy("Fox"));
+    Approve("WaterAndFire", 1, RecordBy("Fox", {4, -2}));
     Start([](Container& services) { services.Single<IDrawingSnapshotService, Snapshots>(); });
     for (int match = 0; match < 2; ++match) {
         Open("WaterAndFire");

@@ -1,7 +1,6 @@
 #include "Game/Tools/Downloads/LocalModerationCache.h"
 
-#include <fmt/format.h>
-
+#include "Engine/Base/Hash.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
@@ -23,8 +22,6 @@ std::string SafeExtension(const std::string& path) {
     const bool isPlain = std::ranges::all_of(ending, [](unsigned char c) { return c < 0x80 && std::isalnum(c); });
     return isPlain && !ending.empty() && ending.size() <= kLongestExtension ? "." + ending : ".json";
 }
-
-std::string HashText(const std::string& path) { return fmt::format("{:016X}", LocalModerationCache::Fnv1A64(path)); }
 
 std::string ReadText(const Path& file) { return std::string(WithoutByteOrderMark(Files::Read(file))); }
 
@@ -82,11 +79,11 @@ bool LocalModerationCache::DeleteJson(const std::string& remotePath) {
 ModerationItems LocalModerationCache::LoadCachedItems(const DrawingQualityRules& rules) const {
     ModerationItems items;
     for (const Entry& entry : _manifest.items) {
-        if (IsBlank(entry.remotePath) || IsBlank(entry.localPath) || !Files::Exists(entry.localPath)) continue;
+        if (!HasJson(entry.remotePath)) continue;
         items.push_back({.Id = entry.id,
                          .StoragePath = entry.remotePath,
-                         .LocalPath = entry.localPath,
-                         .JsonText = ReadText(entry.localPath)});
+                         .LocalPath = GetLocalPath(entry.remotePath),
+                         .JsonText = LoadJson(entry.remotePath)});
         items.back().Analyze(rules);
     }
     return items;
@@ -130,27 +127,17 @@ void LocalModerationCache::RemoveManifestEntry(const std::string& remotePath) {
 // --- names ----------------------------------------------------------------------------------------------------------
 
 std::string LocalModerationCache::GetStableFileName(const std::string& remotePath) {
-    return HashText(remotePath) + SafeExtension(remotePath);
+    return Sha256(remotePath) + SafeExtension(remotePath);
 }
 
 std::string LocalModerationCache::CreateId(const std::string& remotePath) {
     const std::string name = NameWithoutExtension(remotePath);
-    return IsBlank(name) ? HashText(remotePath) : name;
+    return IsBlank(name) ? Sha256(remotePath) : name;
 }
 
 std::string LocalModerationCache::NameWithoutExtension(const std::string& remotePath) {
     const std::string name = LastSegment(remotePath);
     return name.substr(0, name.rfind('.'));
-}
-
-uint64_t LocalModerationCache::Fnv1A64(std::string_view text) {
-    uint64_t hash = 0xCBF29CE484222325;
-    const auto mix = [&hash](uint64_t unit) { hash = (hash ^ unit) * 0x100000001B3; };
-    for (const char32_t c : ToCodePoints(text)) {
-        if (c > 0xFFFF) mix(0xD800 + ((c - 0x10000) >> 10));
-        mix(c > 0xFFFF ? 0xDC00 + (c & 0x3FF) : c);
-    }
-    return hash;
 }
 
 }  // namespace quenrel

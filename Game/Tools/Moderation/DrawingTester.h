@@ -29,6 +29,7 @@ public:
 
 private:
     bool IsValidSetup();
+    void OnAllShown() override { SetInteractable(nextButton, true); }
     void ShowNothing();
     void Tell(void (*log)(std::string_view), const std::string& text);
 

@@ -17,7 +17,7 @@ bool EnsureItemParsed(ModerationDrawingItem& item) {
     if (item.Data) return true;
     if (IsBlank(item.JsonText)) return false;
     try {
-        item.SetData(ReadUploadedDrawing(item.JsonText));
+        item.SetData(ReadUploadedDrawing(item.JsonText, item.StoragePath));
     } catch (const std::exception& error) {
         Warn(std::string("JSON parse failed: ") + error.what());
     }
@@ -66,6 +66,7 @@ void ModerationTester::LoadFromFirebase() {
 
 void ModerationTester::SetItems(ModerationItems items, bool playFirst) {
     _items = std::move(items);
+    _shownItems.clear();
     _currentIndex = 0;
     Log(fmt::format("Items set: {}", _items.size()));
     ShowNothing();
@@ -82,6 +83,7 @@ void ModerationTester::AddItems(ModerationItems items, bool playIfEmpty) {
 
 void ModerationTester::ClearQueue() {
     _items.clear();
+    _shownItems.clear();
     _currentIndex = 0;
     ShowNothing();
     UpdateStatusText("Queue cleared.");
@@ -127,11 +129,9 @@ void ModerationTester::ShowCurrent() {
         Warn("No current item.");
         return UpdateStatusText("No current drawing.");
     }
-    if (!remoteDrawingDisplay) {
-        Warn("RemoteDrawingDisplayForTest is not assigned.");
-        return UpdateStatusText("RemoteDrawingDisplayForTest is not assigned.");
-    }
-    _look = StartRoutine(RestAWhile({approveButton, rejectButton, skipButton}));
+    std::vector buttons{rejectButton, skipButton};
+    if (_shownItems.contains(_currentIndex)) buttons.push_back(approveButton);
+    _look = StartRoutine(RestAWhile(buttons));
     ModerationDrawingItem& item = _items[_currentIndex];
     if (!EnsureItemParsed(item)) {
         item.Status = ModerationStatus::Error;
@@ -142,6 +142,11 @@ void ModerationTester::ShowCurrent() {
     StartDisplay(item.Data);
     UpdateStatusText(BuildStatusText(item));
     OnCurrentItemChanged.Raise(item);
+}
+
+void ModerationTester::OnAllShown() {
+    _shownItems.insert(_currentIndex);
+    SetInteractable(approveButton, true);
 }
 
 void ModerationTester::ShowNothing() {

@@ -37,7 +37,8 @@ public:
     void NextDrawing();
     void PreviousDrawing();
 
-    // The buttons for these rest until a drawing has been shown for a second.
+    // The buttons for these rest until a drawing has been shown for a second, and that for the first until all of it
+    // was.
     void ApproveCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Approved); }
     void RejectCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Rejected); }
     void SkipCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Skipped); }
@@ -45,6 +46,7 @@ public:
 private:
     void SubmitDecisionAndAdvance(ModerationStatus status);
     void AdvanceAfterDecision();
+    void OnAllShown() override;
     void ShowNothing();
     void UpdateCurrentInfoOnly();
     std::string BuildStatusText(const ModerationDrawingItem& item) const;
@@ -53,7 +55,8 @@ private:
 
     ModerationItems _items;
     int _currentIndex = 0;
-    RoutineHandle _look;  // that the moderator takes before deciding
+    std::set<int> _shownItems;  // to their end, by their place in the queue
+    RoutineHandle _look;        // that the moderator takes before deciding
 };
 
 }  // namespace quenrel

@@ -2,20 +2,23 @@
 
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
+#include "Engine/Data/Shipped.h"
 #include "Engine/Network/Network.h"
 #include "Engine/Services/ChildProcess.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
+#include "Game/Tools/Frame/CommandLine.h"
 
 namespace quenrel {
 namespace {
 
-// One thick red line from left to right. In a window of 960x540 it passes 100,350 and 550,350.
+const std::string kPart = "WaterAndFire/WaterAndFire_0/";  // the drop
+
+// The drop's outline, as one of the recordings that ship has it.
 std::string Drawing(float accuracy = 0.9f) {
-    LineDataForSave line{.LineWidth = 1, .LineColor = {1, 0, 0, 1}, .LineType = LineDrawnType::Contour, .StartMs = 900};
-    for (int i = 0; i < 500; ++i) line.Points.push_back({0.02f * static_cast<float>(i), 0});
-    RemoteDrawingData record;
-    record.Lines = {line};
+    const Path folder = ShippedFolder("Recordings") / "Drawings" / kPart;
+    auto record = FromJson<RemoteDrawingData>(Files::Read(FilesNamed({folder}, ".json").front()));
+    std::erase_if(record.Lines, [](const LineDataForSave& line) { return line.StepIndex > 0 || line.IsDeleted; });
     record.Accuracy = accuracy;
     record.PlayerName = "<b>Mia";
     return ToJson(record);
@@ -25,9 +28,9 @@ class ModerationTests : public RunningTool {
 protected:
     // The real program, with three uploads.
     std::string StartServer() {
-        Write("server/objects/player_drawings/Cat/Cat_0/a.json", Drawing());
-        Write("server/objects/player_drawings/Cat/Cat_0/b.json", Drawing(0.5f));
-        Write("server/objects/player_drawings/Cat/Cat_1/c.json", Drawing());
+        Write("server/objects/player_drawings/WaterAndFire/WaterAndFire_0/a.json", Drawing());
+        Write("server/objects/player_drawings/WaterAndFire/WaterAndFire_0/b.json", Drawing(0.5f));
+        Write("server/objects/player_drawings/WaterAndFire/WaterAndFire_0/c.json", Drawing());
         server.emplace(ChildProcess::OwnProgram().parent_path() / "quenrel-server",
                        Words{"--listen", "127.0.0.1:0", "--data", folder / "server"});
         const std::string listening = server->Pipe().ReadLine().value();
@@ -50,37 +53,40 @@ protected:
 
 TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
     const std::string url = StartServer();
-    Play({"moderate", "--server", url, "--key-file", keyFile, "--size", "960x540"}, R"(
+    Play({"moderate", "--server", url, "--key-file", keyFile, "--size", "960x540", "--speed", "30"}, R"(
         expect ApproveButton disabled
         tap LoadButton
         expect StatusText contains "Drawing 1/3" within 20
         expect StatusText contains "Warnings: OK"
         expect PreviousButton disabled
+        expect RejectButton enabled within 2
+        expect ApproveButton disabled
+        expect ApproveButton enabled within 30
         expect ProgressSlider value 1
-        expect 550,350 color FF0000
         tap ApproveButton
         expect ApproveButton disabled
         expect RejectButton disabled
         expect StatusText contains "Accuracy 0.5 < 0.51."
-        tap ApproveButton
         tap PreviousButton
         expect StatusText contains "Status: InReview"
+        expect ApproveButton enabled within 2
+        tap ApproveButton
         tap RejectButton
         tap SkipButton
         expect StatusText text "Moderation queue finished."
         expect ProgressSlider value 1
         expect NextButton disabled
         expect PreviousButton enabled
-        expect 550,350 color FFFFFF
+        expect 300,439 color FFFFFF
         sleep 2
         expect ApproveButton disabled
         tap LoadButton
         expect StatusText contains "Drawing 1/3"
     )");
     EXPECT_EQ(printed,
-              "Approved player_drawings/Cat/Cat_0/a.json\n"
-              "Rejected player_drawings/Cat/Cat_0/b.json\n"
-              "Skipped player_drawings/Cat/Cat_1/c.json\n");
+              "Approved player_drawings/WaterAndFire/WaterAndFire_0/a.json\n"
+              "Rejected player_drawings/WaterAndFire/WaterAndFire_0/b.json\n"
+              "Skipped player_drawings/WaterAndFire/WaterAndFire_0/c.json\n");
     EXPECT_EQ(log.Count("Requesting file list"), 1);
     EXPECT_EQ(log.Count("Downloaded and cached"), 3);
     EXPECT_EQ(log.Count("Loaded from cache"), 3);
@@ -143,48 +149,53 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
                                                     "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
 }
 
-TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
-    Play({"moderate", Write("a.json", Drawing()), Write("b.json", "{"), "--size", "960x540"}, R"(
-        expect ProgressSlider value 1
-        mouse 554,136 364,136
-        sleep 0.6
-        expect ProgressSlider value 0.5
-        expect 100,350 color FF0000
-        expect 550,350 color FFFFFF
-        mouse 364,136 600,136
-        expect 550,350 color FF0000
-        mouse 554,136 100,136
-        expect 100,350 color FFFFFF
+TEST_F(ModerationTests, TheSliderScrubsBothWaysButOnlyTheWholeReplayMayBeApprovedAndABrokenFileShowsNoPicture) {
+    Play({"moderate", Write(kPart + "a.json", Drawing()), Write(kPart + "b.json", "{"), "--size", "960x540", "--speed",
+          "30"},
+         R"(
+        expect RejectButton enabled within 2
+        mouse 174,136 600,136
+        expect 300,439 color 232B7A
+        sleep 2
+        expect ApproveButton disabled
         tap ReplayButton
-        expect 550,350 color FF0000
+        expect ApproveButton enabled within 30
+        expect ProgressSlider value 1
+        mouse 554,136 100,136
+        expect 300,439 color FFFFFF
+        mouse 174,136 340,136
+        expect 300,439 color 232B7A
         tap NextButton
         expect StatusText contains "Parse error."
         expect StatusText contains "Status: Error"
         mouse 174,136 600,136
-        expect 100,350 color FFFFFF
+        expect 300,439 color FFFFFF
+        expect ApproveButton disabled
         tap RejectButton
     )");
-    EXPECT_EQ(printed, "Rejected " + (folder / "b.json").string() + "\n");
+    EXPECT_EQ(printed, "Rejected " + (folder / kPart / "b.json").string() + "\n");
 }
 
 TEST_F(ModerationTests, TheDrawingTesterMovesWhatWasSeenAndOverwritesNothing) {
-    for (const char* name : {"new/a.json", "new/c.json"}) Write(name, Drawing());
-    Write("new/b.json", "null");
+    for (const char* name : {"a.json", "c.json"}) Write(kPart + name, Drawing());
+    Write(kPart + "b.json", "null");
     Write("ready/c.json", "older");
-    Play({"drawings", folder / "new", "--ready", folder / "ready", "--size", "960x540"}, R"(
+    Play({"drawings", folder / kPart, "--ready", folder / "ready", "--size", "960x540"}, R"(
         expect NextButton disabled
+        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "b.json"
         sleep 1
         expect NextButton disabled
         tap DeleteButton
+        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "is there already"
         tap DeleteButton
         expect StatusText text "Files left: 0"
         expect DeleteButton disabled
     )");
-    EXPECT_TRUE(std::filesystem::is_empty(folder / "new"));
+    EXPECT_TRUE(std::filesystem::is_empty(folder / kPart));
     EXPECT_EQ(Files::Read(folder / "ready/a.json"), Drawing());
     EXPECT_EQ(Files::Read(folder / "ready/c.json"), "older");
     EXPECT_EQ(log.Count("[DrawingTester] Удалён файл: "), 2);

@@ -14,7 +14,6 @@ void AddToolsTypes() {
     // For moderators
     ComponentTypes::Add<FirebaseDownloader>("FirebaseDownloader");
     ComponentTypes::Add<FirebaseUploader>("FirebaseUploader");
-    ComponentTypes::Add<RemoteDrawingDisplayForTest>("RemoteDrawingDisplayForTest");
     ComponentTypes::Add<ModerationTester>("ModerationTester");
     ComponentTypes::Add<DrawingTester>("DrawingTester");
 

@@ -75,7 +75,7 @@ DrawingQualityResult DrawingQualityAnalyzer::Analyze(const UploadedDrawing* data
     return result;
 }
 
-bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, UploadedDrawingRef& data,
+bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, std::string_view path, UploadedDrawingRef& data,
                                             DrawingQualityResult& result, const DrawingQualityRules& rules) {
     data = nullptr;
     result = {};
@@ -84,7 +84,7 @@ bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, UploadedDrawi
         return false;
     }
     try {
-        data = ReadUploadedDrawing(json);
+        data = ReadUploadedDrawing(json, path);
     } catch (const std::exception& error) {
         result.Add(ParseError, std::string("JSON parse exception: ") + error.what());
         return false;
