@@ -49,7 +49,8 @@ public:
         for (const Run& run : runs) {
             if (run.run_type == Run::RT_Aggregate) continue;
             const std::string name = run.run_name.str();
-            if (const std::string why = WhySkipped(run); !why.empty()) std::printf("%s: %s\n", name.c_str(), why.c_str());
+            if (const std::string why = WhySkipped(run); !why.empty())
+                std::printf("%s: %s\n", name.c_str(), why.c_str());
             const double seconds = run.cpu_accumulated_time / static_cast<double>(run.iterations);
             const auto [known, isNew] = _seconds.emplace(name, seconds);
             if (!isNew) known->second = std::min(known->second, seconds);
