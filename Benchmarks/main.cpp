@@ -28,6 +28,19 @@ Figure Add(Figure figure) {
     return figure;
 }
 
+// Google Benchmark 1.8 has another name for why a run was skipped, and wants times with their unit.
+template <class Run>
+constexpr bool kIsSince18 = requires(Run run) { run.skip_message; };
+
+template <class Run>
+std::string WhySkipped(const Run& run) {
+    if constexpr (kIsSince18<Run>) {
+        return run.skip_message;
+    } else {
+        return run.error_message;
+    }
+}
+
 // Keeps the best of each benchmark's repetitions: whatever else the machine does only makes them slower.
 class Results : public benchmark::BenchmarkReporter {
 public:
@@ -36,7 +49,8 @@ public:
         for (const Run& run : runs) {
             if (run.run_type == Run::RT_Aggregate) continue;
             const std::string name = run.run_name.str();
-            if (run.error_occurred) std::printf("%s: %s\n", name.c_str(), run.error_message.c_str());
+            if (const std::string why = WhySkipped(run); !why.empty())
+                std::printf("%s: %s\n", name.c_str(), why.c_str());
             const double seconds = run.cpu_accumulated_time / static_cast<double>(run.iterations);
             const auto [known, isNew] = _seconds.emplace(name, seconds);
             if (!isNew) known->second = std::min(known->second, seconds);
@@ -140,7 +154,9 @@ int main(int argc, char** argv) {
     const quenrel::Sandbox sandbox;
     const std::string first = argc > 1 ? argv[1] : "";
     if (first == "--anchors") return quenrel::RunAnchors(argc > 2 ? argv[2] : "");
-    const char* options[] = {argv[0], "--benchmark_repetitions=7", "--benchmark_min_time=0.03",
+    const bool hasUnits = quenrel::kIsSince18<benchmark::BenchmarkReporter::Run>;
+    const char* options[] = {argv[0], "--benchmark_repetitions=7",
+                             hasUnits ? "--benchmark_min_time=0.03s" : "--benchmark_min_time=0.03",
                              "--benchmark_enable_random_interleaving=true"};
     int count = std::size(options);
     benchmark::Initialize(&count, const_cast<char**>(options));
