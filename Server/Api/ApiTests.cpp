@@ -111,6 +111,7 @@ TEST_F(Serving, ShippedAndOwnObjectsAreListedAsOneByNameInPages) {
     EXPECT_EQ(Get(kObjects).Json().at("items").size(), 1000u);
     EXPECT_EQ(Read("Drawings/Ä.json").body, R"({"own":1})");
     EXPECT_EQ(Read("Drawings/Ä0.json").Outcome(), "ok");
+    EXPECT_EQ(Upload("player_drawings/Ä0.json").Outcome(), "409 already-exists") << "it would hide the one that ships";
     EXPECT_EQ(Read("Drawings/folder.json").status, 404);
 }
 

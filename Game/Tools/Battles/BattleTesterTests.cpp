@@ -82,6 +82,18 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
         EXPECT_GT(log.Count(line), 0) << line;
 }
 
+TEST_F(BattleTester, WhatNoGameCanLoadIsNeverReady) {
+    std::string battle = Battle({});
+    battle.insert(1, "\"timestampUtc\":\"" + std::string((1 << 20) - battle.size() - 18, '0') + "\",");
+    Write("in/a.json", battle);
+    Play({"battles", folder / "in", "--ready", folder / "ready"},
+         R"(sleep 1
+            tap NextButton
+            expect StatusText contains "of this size")");
+    EXPECT_EQ(Files::Read(folder / "in/a.json"), battle);
+    EXPECT_FALSE(Files::Exists(folder / "ready/a.json"));
+}
+
 TEST(BattlePages, NameEveryLevel) {
     std::string names;
     for (const auto& level :

@@ -10,6 +10,7 @@
 #include "Game/DadiZaze/Characters/DadiZazeCharacterController.h"
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Tools/Frame/MoveFile.h"
 #include "Game/Tools/Frame/RestAWhile.h"
 
@@ -107,7 +108,10 @@ void DadiZazeFigureTester::DeleteCurrent() {
 void DadiZazeFigureTester::MoveCurrentToReady() {
     Settle([this](const Path& file) {
         // As it was shown: an older game might take more of the original.
-        Files::WriteAtomically(file, JsonConvertor::SerializeEngineObject(_save));
+        const std::string shown = JsonConvertor::SerializeEngineObject(_save);
+        if (shown.size() > CloudStorage::LargestObject) throw std::runtime_error("No game loads a file of this size.");
+        if (!Files::Exists(file)) throw std::runtime_error("It was deleted meanwhile.");
+        Files::WriteAtomically(file, shown);
         MoveFile(file, readyFolder / file.filename());
         return "Moved to " + readyFolder;
     });
