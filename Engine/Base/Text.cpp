@@ -40,7 +40,7 @@ bool IsValidUtf8(std::string_view text) { return g_utf8_validate_len(text.data()
 bool HasControlCharacter(std::string_view text) {
     while (!text.empty()) {
         const char32_t c = NextCodePoint(text);
-        if (c < 0x20 || (c >= 0x7F && c < 0xA0)) return true;
+        if (c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029) return true;
     }
     return false;
 }

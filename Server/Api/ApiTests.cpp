@@ -74,8 +74,8 @@ TEST_F(Serving, NamesAndUploadsAreChecked) {
     for (const std::string& name : std::vector<std::string>{
              "", "/player_battles/a.json", "player_battles/../../players.json", "player_battles/.a.json",
              "player_battles//a.json", "player_battles/a.txt", "player_battles/a%00.json", "player_battles/a%0A.json",
-             "player_battles/%C2%9B.json", "player_battles/%C3.json", "player_battles/%C0%AE%C0%AE/a.json",
-             "player_battles\\a.json", longest + ".json"}) {
+             "player_battles/%C2%9B.json", "player_battles/%E2%80%A8.json", "player_battles/%C3.json",
+             "player_battles/%C0%AE%C0%AE/a.json", "player_battles\\a.json", longest + ".json"}) {
         EXPECT_EQ(Upload(name).status, 400) << name;
         EXPECT_EQ(Read(name, key).status, 400) << name;
     }
@@ -111,6 +111,7 @@ TEST_F(Serving, ShippedAndOwnObjectsAreListedAsOneByNameInPages) {
     EXPECT_EQ(Get(kObjects).Json().at("items").size(), 1000u);
     EXPECT_EQ(Read("Drawings/Ä.json").body, R"({"own":1})");
     EXPECT_EQ(Read("Drawings/Ä0.json").Outcome(), "ok");
+    EXPECT_EQ(Upload("player_drawings/Ä0.json").Outcome(), "409 already-exists") << "it would hide the one that ships";
     EXPECT_EQ(Read("Drawings/folder.json").status, 404);
 }
 

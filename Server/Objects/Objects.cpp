@@ -95,9 +95,9 @@ void Objects::Upload(const std::string& name, const Request& request, const Play
     if (!IsUpload(name)) throw Refusal{Refused::PermissionDenied, "players don't write there"};
     Payload::Check(request.body);
     const Refusal taken{Refused::AlreadyExists, "this name is taken"};
-    // An approved one keeps its name, or it would get another owner.
-    for (const std::string& place : {name, OnceApproved(name)}) {
-        if (Files::Exists(_roots.front() / place)) throw taken;
+    // An approved one keeps its name, or it would get another owner, and one that ships, or it would be hidden.
+    for (const Path& root : _roots) {
+        if (Files::Exists(root / name) || Files::Exists(root / OnceApproved(name))) throw taken;
     }
     // No folder has a file's name, or the one could be in the other's way when its owner is noted already.
     if (name.find(".json/") != name.npos) throw taken;

@@ -1,5 +1,6 @@
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
 
+#include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 
 namespace quenrel {
@@ -35,6 +36,7 @@ void Tame(SpellStrokeLine& line) {
 
 DadiZazeBattleSave ReadOpponent(const std::string& document) {
     auto battle = JsonConvertor::DeserializeObject<DadiZazeBattleSave>(document);
+    if (!EnumFromName<DadiZazeLevelConfig::LevelId>(battle.levelId)) battle.levelId.clear();
     if (!battle.track) return battle;
     auto track = std::make_shared<SpellBattleTrack>(*battle.track);
     for (SpellStroke& figure : track->Figures) {

@@ -1,5 +1,6 @@
 // Whole battles in the real game, against the server's library.
 #include "Engine/Base/Time.h"
+#include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Game/DadiZaze/Battle/DadiZazeBattleManager.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
@@ -187,6 +188,25 @@ TEST_F(BattleTest, AnOpponentKeepsItsPaceOnASlowMachine) {
     World::Current().Find<SimpleGhostPlayer>()->FigureDrawn.Subscribe(this, [&drawn](const SpellStroke&) { ++drawn; });
     for (int frame = 0; frame < 40; ++frame) game->loop.Step(0.05);
     EXPECT_NEAR(drawn, 40, 1);
+}
+
+// Or a moderator would see more of it than the player, or less.
+TEST_F(BattleTest, NothingCoversWhatTheOpponentDraws) {
+    const std::vector<Vec3> acrossAll{{-50, -50, 0}, {50, 50, 0}, {50, 50, 0}, {50, 50, 0}};
+    for (const char* each : {"MageFigures", "Archer"}) {
+        level = each;
+        OpponentDraws({{.lines = {{.Points = acrossAll, .DurationSec = 9}}}});
+        Begin();
+        game->loop.StepFor(8);
+        const Bounds drawn = World::Current().FindNode("LinePrefab")->Get<Renderer>()->WorldBounds();
+        const auto pixel = [](Vec3 point) { return Camera::Main()->WorldToScreen(point); };
+        const Rect onScreen = Rect::Between(pixel(drawn.min), pixel(drawn.max));
+        for (const char* other : {"EnemyHpBar", "TimerText"})
+            EXPECT_FALSE(onScreen.Overlaps(Widget<Rectangle>(other).WorldRect())) << other;
+        for (const Renderer* picture : Battle().enemySpawnPoint->GetAllBelow<Renderer>())
+            EXPECT_FALSE(drawn.Overlaps(picture->WorldBounds())) << level << ", " << picture->GetNode().Name();
+        Play("tap QuitButton\nwait GroupView_dadi_zaze");
+    }
 }
 
 TEST_F(BattleTest, AMinimisedBattleWaitsForThePlayer) {

@@ -22,6 +22,7 @@ TEST_F(BattleTester, ARecordedBattleReplays) {
     Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer"},
          R"(expect StatusText contains "1-dreamy.json"
             expect StatusText contains "Level: Archer"
+            expect StatusText contains "Beats an idle player: never"
             wait LinePrefab
             sleep 1
             shot battle-tester.png
@@ -80,6 +81,29 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
     for (const char* line :
          {"track is empty", "Не удалось десериализовать", "Файлы закончились.", "Список файлов пуст!"})
         EXPECT_GT(log.Count(line), 0) << line;
+}
+
+TEST_F(BattleTester, ModeratorsReadWhoLeavesPlayersNoChance) {
+    SpellStroke flick = Figure(0, 0.1f);
+    flick.IsValid = true;
+    flick.Accuracy = 1;
+    const std::string pushesTheRestAway = R"({"levelId":")" + std::string(1000, 'W') + R"(","track":)";
+    const std::string battle = Battle({flick});
+    Play({"battles", Write("a.json", pushesTheRestAway + battle.substr(battle.find("{\"Version")))},
+         R"(expect StatusText contains "Level: \nResult"
+            expect StatusText contains "Beats an idle player: after 1 s")");
+}
+
+TEST_F(BattleTester, WhatNoGameCanLoadIsNeverReady) {
+    std::string battle = Battle({});
+    battle.insert(1, "\"timestampUtc\":\"" + std::string((1 << 20) - battle.size() - 18, '0') + "\",");
+    Write("in/a.json", battle);
+    Play({"battles", folder / "in", "--ready", folder / "ready"},
+         R"(sleep 1
+            tap NextButton
+            expect StatusText contains "of this size")");
+    EXPECT_EQ(Files::Read(folder / "in/a.json"), battle);
+    EXPECT_FALSE(Files::Exists(folder / "ready/a.json"));
 }
 
 TEST(BattlePages, NameEveryLevel) {
