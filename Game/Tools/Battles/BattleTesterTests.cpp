@@ -22,7 +22,6 @@ TEST_F(BattleTester, ARecordedBattleReplays) {
     Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer"},
          R"(expect StatusText contains "1-dreamy.json"
             expect StatusText contains "Level: Archer"
-            expect StatusText contains "Beats an idle player: never"
             wait LinePrefab
             sleep 1
             shot battle-tester.png
@@ -83,15 +82,10 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
         EXPECT_GT(log.Count(line), 0) << line;
 }
 
-TEST_F(BattleTester, ModeratorsReadWhoLeavesPlayersNoChance) {
-    SpellStroke flick = Figure(0, 0.1f);
-    flick.IsValid = true;
-    flick.Accuracy = 1;
-    const std::string pushesTheRestAway = R"({"levelId":")" + std::string(1000, 'W') + R"(","track":)";
-    const std::string battle = Battle({flick});
-    Play({"battles", Write("a.json", pushesTheRestAway + battle.substr(battle.find("{\"Version")))},
-         R"(expect StatusText contains "Level: \nResult"
-            expect StatusText contains "Beats an idle player: after 1 s")");
+TEST_F(BattleTester, AnInventedLevelPushesNoFactsAway) {
+    const std::string battle = Battle({Figure(0, 1)}), name = "Archer";
+    Play({"battles", Write("a.json", std::string(battle).replace(battle.find(name), name.size(), 1000, 'W'))},
+         R"(expect StatusText contains "Level: \nResult")");
 }
 
 TEST_F(BattleTester, WhatNoGameCanLoadIsNeverReady) {

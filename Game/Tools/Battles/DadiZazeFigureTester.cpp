@@ -8,7 +8,6 @@
 #include "Game/DadiZaze/Battle/DadiZazeBattleManager.h"
 #include "Game/DadiZaze/Battle/SimpleGhostPlayer.h"
 #include "Game/DadiZaze/Characters/DadiZazeCharacterController.h"
-#include "Game/DadiZaze/Rules/DadiZazeDamageService.h"
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/Social/Cloud/CloudStorage.h"
@@ -22,27 +21,12 @@ namespace {
 // What is left on the sheet of a figure has gone by then.
 constexpr float kLongestWait = 1.5f;
 
-// Of a player who does nothing.
-std::string DefeatOf(const std::vector<SpellStroke>& figures, const DadiZazeBalance& balance) {
-    DadiZazeDamageService damage(balance);
-    int hitPoints = balance.hpMax;
-    float seconds = 0;
-    for (size_t i = 0; !figures.empty(); ++i) {
-        const SpellStroke& figure = figures[i % figures.size()];
-        seconds += figure.lines.front().PauseBeforeMs / 1000 + figure.lines.front().DurationSec;
-        if (seconds > balance.roundTime) break;
-        if (figure.IsValid) hitPoints -= damage.ApplyEnemyHit(figure.Accuracy).Damage;
-        if (hitPoints <= 0) return fmt::format("after {:.0f} s", seconds);
-    }
-    return "never";
-}
-
-std::string Facts(const DadiZazeBattleSave& save, const DadiZazeBalance& balance) {
+std::string Facts(const DadiZazeBattleSave& save) {
     const std::vector<SpellStroke>& figures = save.track->Figures;
     const auto failed = std::ranges::count(figures, false, &SpellStroke::IsValid);
-    return fmt::format("Level: {}\nResult: {}, {} to {}\nFigures: {}\nFailed: {}\nLines: {}\nBeats an idle player: {}",
-                       save.levelId, save.isWin ? "won" : "not won", save.myHp, save.enemyHp, figures.size(), failed,
-                       save.linesDrawn, DefeatOf(figures, balance));
+    return fmt::format("Level: {}\nResult: {}, {} to {}\nFigures: {}\nFailed: {}\nLines: {}", save.levelId,
+                       save.isWin ? "won" : "not won", save.myHp, save.enemyHp, figures.size(), failed,
+                       save.linesDrawn);
 }
 
 }  // namespace
@@ -64,7 +48,7 @@ void DadiZazeFigureTester::ShowCurrent() {
     try {
         _save = ReadOpponent(Files::Read(Current()));
         if (!_save.track) throw std::runtime_error("It holds no battle.");
-        Tell(heading + Facts(_save, Balance()));
+        Tell(heading + Facts(_save));
     } catch (const std::runtime_error& error) {
         LogWarning(Signed("Не удалось десериализовать JSON!"));
         Tell(heading + "Can't be read: " + error.what());
@@ -93,7 +77,7 @@ Routine DadiZazeFigureTester::Look() {
     // first one comes again, perhaps beside what is left of the last.
     const size_t figures = _save.track->Figures.size();
     _figuresLeft = figures > 0 ? figures + 1 : 0;
-    _secondsLeft = figures > 0 ? Balance().roundTime : 0;
+    _secondsLeft = figures > 0 ? _assets.LoadAsset<DadiZazeBalance>("DadiZaze/Balance/DadiZazeBalance")->roundTime : 0;
     ghost.longestWait = kLongestWait;
     ghost.FigureDrawn.Subscribe(this, &DadiZazeFigureTester::OnFigureDrawn);
     ghost.Play(_save.track, opponent, player, [](const SpellStroke&) {});
@@ -102,10 +86,6 @@ Routine DadiZazeFigureTester::Look() {
         if (!AppState::IsPaused()) _secondsLeft -= Time::Delta();
     }
     if (nextButton) nextButton->SetInteractable(true);
-}
-
-DadiZazeBalance DadiZazeFigureTester::Balance() {
-    return *_assets.LoadAsset<DadiZazeBalance>("DadiZaze/Balance/DadiZazeBalance");
 }
 
 void DadiZazeFigureTester::OnFigureDrawn(const SpellStroke& figure) {

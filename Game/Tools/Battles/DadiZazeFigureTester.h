@@ -5,7 +5,6 @@
 #include "Engine/Data/Files.h"
 #include "Engine/UI/Widgets.h"
 #include "Game/DadiZaze/Battle/DadiZazeFactory.h"
-#include "Game/DadiZaze/Rules/DadiZazeBalance.h"
 #include "Game/DadiZaze/Rules/DadiZazeLevelDataService.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
@@ -40,7 +39,6 @@ private:
     void Settle(const std::function<std::string(const Path&)>& deal);
     Routine Look();
     void StopBattle();
-    DadiZazeBalance Balance();
     void OnFigureDrawn(const SpellStroke& figure);
     const Path& Current() const { return battleSaves[static_cast<size_t>(current)]; }
     std::string Signed(std::string_view text) const;
