@@ -94,7 +94,9 @@ public:
             LogWarning("The preferences come from their last good copy, " + _copy.string());
             PutAside(_file);  // it may still be there, and unreadable
         }
-        _isAway = !values && isUnreadable;
+        std::error_code missing;  // with a whole home, and not just for a new player
+        std::filesystem::create_directories(folder, missing);
+        _isAway = !values && (isUnreadable || missing);
         if (_isAway) LogWarning("The player's progress can't be read, and that of this run won't be kept");
 
         const std::lock_guard lock(_mutex);

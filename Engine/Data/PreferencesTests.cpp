@@ -72,18 +72,20 @@ TEST_F(PreferencesTest, ADiskThatIsAwayAtTheStartKeepsWhatItHas) {
     Preferences::SetInt("count", 5);
     Preferences::Save();
     FinishBackgroundWork();
-    {
-        const AwayDisk disk(_folder);
+    for (const bool isMounted : {true, false}) {
+        {
+            const AwayDisk disk(_folder, isMounted);
+            Preferences::Open();
+        }
+        EXPECT_TRUE(Preferences::AreAway());
+        Preferences::SetInt("count", 1);
+        Preferences::Save();
+        FinishBackgroundWork();
+        EXPECT_EQ(Preferences::GetInt("count"), 1) << "in this run";
         Preferences::Open();
+        EXPECT_EQ(Preferences::GetInt("count"), 5);
+        EXPECT_FALSE(Preferences::AreAway());
     }
-    EXPECT_TRUE(Preferences::AreAway());
-    Preferences::SetInt("count", 1);
-    Preferences::Save();
-    FinishBackgroundWork();
-    EXPECT_EQ(Preferences::GetInt("count"), 1) << "in this run";
-    Preferences::Open();
-    EXPECT_EQ(Preferences::GetInt("count"), 5);
-    EXPECT_FALSE(Preferences::AreAway());
 }
 
 TEST_F(PreferencesTest, TheCopyServesForAFileThatCannotBeRead) {
@@ -103,6 +105,7 @@ TEST_F(PreferencesTest, TheCopyServesForAFileThatCannotBeRead) {
 TEST_F(PreferencesTest, AFailedSaveIsTriedAgain) {
     const Path folder = _folder / "later";
     Use(folder);
+    std::filesystem::remove(folder);
     Files::WriteAtomically(folder, "a file is in the way of the folder");
     Preferences::SetInt("count", 1);
     {

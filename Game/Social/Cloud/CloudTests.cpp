@@ -6,6 +6,7 @@
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Network/Channel.h"
+#include "Engine/Testing/AwayDisk.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Social/Cloud/RealtimePlayerIdentityService.h"
 #include "Game/Testing/NewPlayer.h"
@@ -206,6 +207,18 @@ TEST_F(CloudTest, AnAccountThatCouldNotBeStoredIsStoredLater) {
     std::filesystem::remove(inTheWay);
     EXPECT_EQ(SignIn(player), uid);
     EXPECT_EQ(CloudServices(mia.network, mia.address, inTheWay).auth.UserId(), uid);
+}
+
+TEST_F(CloudTest, AnAccountOnADiskThatComesBackLaterIsNotReplaced) {
+    const auto nextRun = [this] { return std::make_unique<CloudServices>(mia.network, mia.address, folder); };
+    const std::string uid = SignIn(*nextRun());
+    std::optional<AwayDisk> disk(std::in_place, folder, false);
+    Preferences::Open();
+    const auto stranger = nextRun();
+    EXPECT_NE(SignIn(*stranger), uid);
+    disk.reset();
+    SignIn(*stranger);
+    EXPECT_EQ(nextRun()->auth.UserId(), uid);
 }
 
 TEST_F(CloudTest, ATokenThatHasExpiredIsRenewedOnTheWay) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Data/Json.h"
+#include "Engine/Data/Preferences.h"
 #include "Game/Social/Cloud/FirebaseValue.h"
 
 namespace quenrel {
@@ -89,6 +90,7 @@ Task<> FirebaseAnonymousAuthService::MakeAccount() {
 
 // On a full disk the account serves for this run, and every sign-in tries again.
 Task<> FirebaseAnonymousAuthService::Save() {
+    if (Preferences::AreAway()) co_return;  // and so may be the account with the friends
     try {
         co_await Background([file = _file, accounts = _accounts] { WriteAccounts(file, accounts); });
         _isSaved = true;

@@ -1,6 +1,7 @@
 #include "Game/Social/Friends/LocalFriendsStorage.h"
 
 #include "Engine/Data/Json.h"
+#include "Engine/Data/Preferences.h"
 
 namespace quenrel {
 
@@ -38,7 +39,7 @@ LocalFriendsDataDto FromModel(const LocalFriendsData& data) {
 
 Task<LocalFriendsData> LocalFriendsStorage::LoadAsync(CancelToken ct) {
     ct.ThrowIfCancelled();
-    _isAway = false;
+    _isAway = Preferences::AreAway();
     try {
         const std::string text = Files::TryRead(_file).value_or("");
         if (!text.empty()) co_return ToModel(FromJson<LocalFriendsDataDto>(text));
