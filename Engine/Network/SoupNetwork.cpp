@@ -24,14 +24,15 @@ uint64_t BytesReceived(GSocket* socket) {
 }
 
 // How hard a server keeps this thread at work, by whatever it is that keeps coming. Drawing together takes a hundredth
-// of its time.
+// of its time, and 0.05 s at once when secure connections are made. On a slow computer both may be twenty times as
+// much.
 class Strain {
 public:
     bool IsTooMuch() {
         const double time = Seconds(CLOCK_MONOTONIC), work = Seconds(CLOCK_THREAD_CPUTIME_ID);
         _excess += (work - std::exchange(_work, work)) - kFairShare * (time - std::exchange(_time, time));
         _excess = std::max(_excess, 0.0);
-        return _excess > 1;
+        return _excess > 3;
     }
 
 private:

@@ -66,10 +66,11 @@ TEST_F(FriendDialogsTest, OnlyOneFriendIsInvitedAndOnlyOneWhoMayBe) {
     Play("expect EmptyRoot visible\nexpect InviteButton hidden");
 
     Show<FriendInviteDialogView>(Dialogs::FriendInviteDialog)
-        .Init({{"mia", " Mia ", false, false}, {"ąbcdefghijkl", "", true, true}}, tell, nullptr);
+        .Init({{"mia", " Mia ", false, false}, {"ąbcdefghijkl", "", true, true}, {"\u3164", ""}}, tell, nullptr);
     Play(R"(expect EmptyRoot hidden
         expect Row[Mia]/InviteButton disabled
         expect Row[Mia]/OfflineMark visible
+        expect Row[Unknown]/InviteButton visible
         tap Row[ąbcdefghij...]/InviteButton
         expect FriendInviteDialog hidden)");
     EXPECT_THAT(told, testing::ElementsAre("ąbcdefghijkl"));

@@ -1,5 +1,6 @@
 #include "Game/Social/Dialogs/FriendItems.h"
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 
 namespace quenrel {
@@ -7,9 +8,9 @@ namespace quenrel {
 std::string NameOrShortId(const std::string& name, const std::string& uid) {
     constexpr size_t kShown = 10;
     if (!IsBlank(name)) return std::string(Trim(name));
-    if (uid.empty()) return "Unknown";
-    const std::u32string letters = ToCodePoints(uid);
-    return letters.size() > kShown ? ToUtf8(letters.substr(0, kShown)) + "..." : uid;
+    const std::u32string letters = ToCodePoints(PlainLine(uid));
+    if (letters.empty()) return "Unknown";
+    return letters.size() > kShown ? ToUtf8(letters.substr(0, kShown)) + "..." : ToUtf8(letters);
 }
 
 }  // namespace quenrel
