@@ -63,7 +63,7 @@ struct Click {
 };
 std::optional<Click> gLastClick;
 TappedPlaces gTappedPlaces;
-double gLastStroke = 0;  // when one began or ended
+double gLastStroke = 0;  // when one began, moved or ended
 
 // Handlers may do anything, also throw; the pointer goes on.
 template <class T, class... Args>

@@ -64,8 +64,8 @@ struct Pointer {
     // Would a tap here reach this node or something below it? What the robot waits for.
     static bool Reaches(Vec2 pixel, const Node& node);
 
-    // A stroke begins or ends on the paper. Who has pressed a widget since before, for longer than a tap lasts, was a
-    // thumb at rest, and clicks nothing when it lifts.
+    // A stroke begins, moves or ends on the paper. Who has pressed a widget since before, for longer than a tap lasts,
+    // was a thumb at rest, and clicks nothing when it lifts.
     static void NoteStroke();
 
     static void Update();     // once a frame, from the devices

@@ -14,11 +14,12 @@ namespace {
 
 using Mode = DrawingInputMode;
 
-constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a stroke after this long
-constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
-constexpr double kRestSeconds = 0.3;             // who holds still for longer gives way to the next finger
-constexpr double kPauseSeconds = 2;              // or for this long, once it has moved
-constexpr float kRestSlop = 24;                  // canvas units
+constexpr double kDebounceTimeSec = 0.05;  // a resting finger becomes a stroke after this long
+constexpr double kPenAwaySeconds = 10;     // after this long without the pen, single fingers draw again
+constexpr double kRestSeconds = 0.3;       // who holds still for longer gives way to the next finger
+constexpr double kPauseSeconds = 2;        // or for this long, once it has moved
+constexpr float kRestSlop = 24;            // canvas units
+constexpr float kPalmSlop = 12, kPalmReach = 150;
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
 constexpr float kFingerTremor = 2;               // pixels; what is farther off its neighbours is a corner
@@ -133,6 +134,7 @@ void InputRouter::Begin(PrimarySource source, Vec2 position) {
 
 void InputRouter::Move(Vec2 position) {
     _lastPos = position;
+    Pointer::NoteStroke();
     PrimaryMove.Raise(position);
 }
 
@@ -258,23 +260,32 @@ void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
         const auto touch = std::ranges::find(touches, finger.id, &Touch::id);
         return touch == touches.end() || touch->phase == TouchPhase::Began;
     });
-    const double now = Time::UnscaledNow();
-    const auto rests = [&](const Finger& finger) {
-        return now - finger.since > (finger.hasMoved ? kPauseSeconds : kRestSeconds);
-    };
     for (const Touch& touch : touches) {
+        const double now = Time::UnscaledNow() - touch.late;
+        const auto rests = [&](const Finger& finger) {
+            const double seconds = finger.hasMoved ? kPauseSeconds : kRestSeconds;
+            return now - finger.since > (IsPalmOf(touch, finger) ? kDebounceTimeSec : seconds);
+        };
         const auto finger = std::ranges::find(_fingers, touch.id, &Finger::id);
         if (finger != _fingers.end()) {
             const bool moves = Distance(touch.position, finger->place) > kRestSlop * Canvas::PixelsPerUnit();
             if (moves) *finger = {touch.id, touch.position, now, true};
         } else if (touch.phase == TouchPhase::Began && !Pointer::IsForUi(touch.id)) {
             if (std::ranges::all_of(_fingers, rests)) {
-                FinishStroke();
+                const auto isPalm = [&](const Finger& other) { return IsPalmOf(touch, other); };
+                std::ranges::any_of(_fingers, isPalm) ? GiveUpStroke() : FinishStroke();  // it leaves no dot
                 _fingers.clear();
             }
             if (!_drawing) _fingers.push_back({touch.id, touch.position, now, false});
         }
     }
+}
+
+// It lies well below its finger, and is there a little earlier. Those that zoom land together.
+bool InputRouter::IsPalmOf(const Touch& touch, const Finger& finger) const {
+    const float unit = Canvas::PixelsPerUnit();
+    const bool hasDrawn = finger.hasMoved || (_drawing && Distance(_lastPos, finger.place) > kPalmSlop * unit);
+    return IsFingerDrawingAllowed() && !hasDrawn && touch.position.y - finger.place.y > kPalmReach * unit;
 }
 
 // Other fingers that come and go meanwhile are ignored.

@@ -107,6 +107,7 @@ private:
         double since;
         bool hasMoved;
     };
+    bool IsPalmOf(const Touch& touch, const Finger& finger) const;
     std::vector<Finger> _fingers;  // in the order in which they came
     int _primaryTouchId = -1;
     bool _pendingDown = false;  // a finger is down but no stroke yet

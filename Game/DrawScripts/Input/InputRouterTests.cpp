@@ -76,6 +76,18 @@ TEST_F(InputRouterTest, TwoFingersNeverDraw) {
     EXPECT_EQ(Said(), "pinch pinch pinch ");
 }
 
+TEST_F(InputRouterTest, FingersOfOneHandLandInTurnAndMoveTheView) {
+    std::vector<Vec2> hand;
+    for (int i = 0; i < 5; ++i) {
+        hand.emplace_back(100 + 60 * i, 300);
+        Fingers(hand);
+        if (i > 0) loop.StepFor(0.06);
+    }
+    for (Vec2& place : hand) place.y += 10;
+    Fingers(hand);
+    EXPECT_EQ(Said(), "pan ");
+}
+
 TEST_F(InputRouterTest, AFingerOnAWidgetIsNoSecondOne) {
     Button& button = MakeButton();
     Fingers({{100, 100}});
@@ -102,13 +114,14 @@ TEST_F(InputRouterTest, AThumbAtRestLeavesThePaperToTheOthers) {
         {"has left a dot on the last step", [&] { Fingers({kThumb}), loop.StepFor(0.1), router.FinishStroke(); }},
         {"has only landed", [&] { Fingers({kThumb}), loop.StepFor(0.4); }},
         {"has slipped", [&] { Fingers({{40, 500}}), Fingers({kThumb}), loop.StepFor(2.1); }},
-        {"a palm", [&] { Fingers({kThumb, {60, 450}}), loop.StepFor(0.4); }},
+        {"a palm", [&] { Fingers({kThumb, {60, 450}}), loop.StepFor(0.1); }},
+        {"a palm's edge", [&] { Fingers({kThumb}), loop.StepFor(0.1); }},
     };
     for (const auto& [what, rest] : cases) {
         rest();
         std::vector<Vec2> places;
         for (const Touch& touch : Devices::Current().touches) places.push_back(touch.position + Vec2{2, 0});
-        places.emplace_back(500, 500);
+        places.emplace_back(500, 700);
         Fingers(places);
         Said();
         for (Vec2& place : places) place.x += 10;
@@ -117,6 +130,28 @@ TEST_F(InputRouterTest, AThumbAtRestLeavesThePaperToTheOthers) {
         Fingers({});
         Said();
     }
+}
+
+TEST_F(InputRouterTest, OnlyAPalmLosesItsStrokeToAFingerAboveIt) {
+    const auto landAbove = [&] {
+        const Vec2 place = Devices::Current().touches[0].position;
+        Fingers({place, {500, 500}});
+        Fingers({place, {540, 500}});
+        Fingers({});
+        return Said();
+    };
+    Fingers({{100, 100}});
+    loop.StepFor(0.1);
+    EXPECT_EQ(landAbove(), "down100 cancelled down500 move540 up540 ");
+
+    for (int i = 0; i < 8; ++i) Fingers({{100 + 2.0f * i, 100}});
+    Said();
+    EXPECT_EQ(landAbove(), "up114 ") << "a slow stroke goes on";
+
+    for (int i = 0; i < 8; ++i) Fingers({{100 + 10.0f * i, 100}});
+    loop.StepFor(2.1);
+    Said();
+    EXPECT_EQ(landAbove(), "up170 down500 move540 up540 ") << "one that rests is done";
 }
 
 TEST_F(InputRouterTest, WhoLandsBesideAStrokeStaysOutOfItUntilTheyLift) {
@@ -159,6 +194,14 @@ TEST_F(InputRouterTest, AThumbOnUndoDoesNotTakeBackWhatIsDrawnMeanwhile) {
     EXPECT_EQ(press(1, 0), 0);
     EXPECT_EQ(press(0, 1), 0);
     EXPECT_EQ(press(0.1, 0.1), 1) << "a tap beside a stroke counts";
+
+    Fingers({{500, 500}});
+    Fingers({{540, 500}});
+    Fingers({{540, 500}, {100, 100}});
+    loop.StepFor(1);
+    Fingers({{580, 500}, {100, 100}});
+    Fingers({{580, 500}});
+    EXPECT_EQ(clicks, 0) << "nor when it lifts under the stroke";
 }
 
 TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
@@ -178,8 +221,10 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     for (int i = 0; i < 10; ++i) Fingers({{100.0f + 10 * i, 100}});
     Fingers({});
     EXPECT_EQ(Said(), "");
-    Fingers({{100, 100}, {300, 100}});
-    Fingers({{100, 120}, {300, 120}});
+    Fingers({{100, 100}});
+    loop.StepFor(0.1);
+    Fingers({{100, 100}, {300, 400}});
+    Fingers({{100, 120}, {300, 420}});
     EXPECT_EQ(Said(), "pan ");
     EXPECT_TRUE(router.WasStylusUsedForDrawing());
 }
