@@ -13,7 +13,8 @@ namespace {
 constexpr float kSlowestSpeed = 0.1f;
 constexpr float kLongestStep = 0.05f;  // seconds: a slow machine takes longer, and leaves nothing out
 
-// For each other part of the picture one of the recordings that ship.
+// All recordings of the other parts that ship, one over the other: a child may meet each, and only ink on ink of every
+// one can't hide that it has the paper's colour.
 std::vector<UploadedDrawingRef> LoadOthers(const UploadedDrawing& record) {
     std::vector<UploadedDrawingRef> others;
     const Path folder = ShippedFolder("Recordings") / "Drawings" / record.DrawingId;
@@ -21,8 +22,9 @@ std::vector<UploadedDrawingRef> LoadOthers(const UploadedDrawing& record) {
         const Path recordings = folder / (record.DrawingId + "_" + std::to_string(part));
         if (!Files::Exists(recordings)) return others;
         if (part == record.Part) continue;
-        const Path file = FilesNamed({recordings}, ".json").front();
-        others.push_back(ReadUploadedDrawing(Files::Read(file), file.native()));
+        for (const Path& file : FilesNamed({recordings}, ".json")) {
+            others.push_back(ReadUploadedDrawing(Files::Read(file), file.native()));
+        }
     }
 }
 

@@ -9,14 +9,27 @@
 namespace quenrel {
 namespace {
 
-TEST(ReplayScreen, TheWheelGoesNearerToTheMiddleOfThePaper) {
-    GameApp::OpenResources();
-    GameApp::AddComponentTypes();
-    AddToolsTypes();
+class ReplayScreenTest : public testing::Test {
+protected:
+    ReplayScreenTest() {
+        GameApp::OpenResources();
+        GameApp::AddComponentTypes();
+        AddToolsTypes();
+    }
+    // Shows the first recording of a teapot.
+    DrawingTester& Open() {
+        DrawingTester& screen = *Template::Load("Workshop/DrawingTester")->Instantiate<DrawingTester>();
+        screen.drawings = FilesNamed({recordings / "TeaParty_0"}, ".json");
+        loop.StepFor(0.5);
+        return screen;
+    }
+
     FrameLoop loop;
-    DrawingTester& screen = *Template::Load("Workshop/DrawingTester")->Instantiate<DrawingTester>();
-    screen.drawings = FilesNamed({ShippedFolder("Recordings") / "Drawings/TeaParty/TeaParty_0"}, ".json");
-    loop.StepFor(0.5);
+    const Path recordings = ShippedFolder("Recordings") / "Drawings/TeaParty";
+};
+
+TEST_F(ReplayScreenTest, TheWheelGoesNearerToTheMiddleOfThePaper) {
+    DrawingTester& screen = Open();
     const Camera& camera = *Camera::Main();
     const Vec2 middle = Rectangle::Of(screen.paper->GetNode())->WorldRect().Center();
     const Vec3 place = camera.ScreenToWorld(middle);
@@ -25,6 +38,15 @@ TEST(ReplayScreen, TheWheelGoesNearerToTheMiddleOfThePaper) {
     loop.StepFor(0.5);
     EXPECT_LT(camera.orthographicSize, size - 2);
     EXPECT_LT(Distance(camera.ScreenToWorld(middle), place), 0.01f);
+}
+
+// White ink on a neighbour shows only where that neighbour's own player has drawn.
+TEST_F(ReplayScreenTest, AllThatShipsForTheOtherPartsIsBesideIt) {
+    Open();
+    const size_t others = FilesNamed({recordings / "TeaParty_1", recordings / "TeaParty_2"}, ".json").size();
+    const auto displays = [] { return World::Current().FindAll<RemoteDrawingDisplay>().size(); };
+    EXPECT_EQ(displays(), 1u) << "it begins alone";
+    EXPECT_TRUE(loop.StepUntil([&] { return displays() == 1 + others; }, 60));
 }
 
 }  // namespace
