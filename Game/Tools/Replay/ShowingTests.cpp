@@ -48,6 +48,11 @@ TEST(Showing, WaitsAreShortAndWhatIsDrawnOrLookedAtIsNot) {
     EXPECT_EQ(first.GhostTimeAt(first.Seconds() + 1), first.Replay->EndSec);
 }
 
+TEST(Showing, WhatStandsThereForMinutesIsNoFlash) {
+    const Showing showing = Plan({Stroke({0, 0}, 1, 2), Stroke({0, 1}, 302, 303)}).at(0);
+    EXPECT_GT(showing.Stretches.at(2).Seconds, 5);
+}
+
 TEST(Showing, AllThatMayLookDifferentIsShown) {
     EXPECT_THAT(Plan({}), IsEmpty());
     LineDataForSave stamps = Stroke({0, 0}, 1, 3);
