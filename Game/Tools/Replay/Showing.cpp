@@ -89,8 +89,10 @@ std::vector<Showing::Stretch> StretchesOf(const PreparedReplay& replay, double s
         stretches.push_back({now, moment, std::min((moment - now) / pace, longest)});
         now = moment;
     };
+    // A ghost that makes up its pauses makes up others in another slot. Each may be a long one.
+    const double waitingSpeed = replay.UseTimeline ? speed : 0;
     const auto waitFor = [&](double moment) {
-        goOnTo(moment, speed, std::max(kUsualWait, (moment - now) * kLeastShare));
+        goOnTo(moment, waitingSpeed, std::max(kUsualWait, (moment - now) * kLeastShare));
     };
     for (const Stroke& stroke : StrokesOf(replay)) {
         if (!matters(stroke)) continue;

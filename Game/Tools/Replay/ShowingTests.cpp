@@ -53,6 +53,13 @@ TEST(Showing, WhatStandsThereForMinutesIsNoFlash) {
     EXPECT_GT(showing.Stretches.at(2).Seconds, 5);
 }
 
+TEST(Showing, NoPauseIsShortThatMayBeLongInAnotherSlot) {
+    std::vector strokes(10, Stroke({0, 0}, 0, 0));
+    for (LineDataForSave& stroke : strokes) stroke.DurationMs = 100;
+    const Showing showing = Plan(strokes).at(0);
+    for (size_t i = 2; i + 1 < showing.Stretches.size(); i += 2) EXPECT_NEAR(showing.Stretches[i].Seconds, 0.6, 0.001);
+}
+
 TEST(Showing, AllThatMayLookDifferentIsShown) {
     EXPECT_THAT(Plan({}), IsEmpty());
     LineDataForSave stamps = Stroke({0, 0}, 1, 3);
