@@ -1,6 +1,7 @@
 #include "Engine/Data/Shipped.h"
 #include "Engine/Scene/Template.h"
 #include "Game/App/GameApp.h"
+#include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/Testing/RunningTool.h"
 #include "Game/Tools/Frame/CommandLine.h"
 #include "Game/Tools/Moderation/DrawingTester.h"
@@ -40,13 +41,25 @@ TEST_F(ReplayScreenTest, TheWheelGoesNearerToTheMiddleOfThePaper) {
     EXPECT_LT(Distance(camera.ScreenToWorld(middle), place), 0.01f);
 }
 
-// White ink on a neighbour shows only where that neighbour's own player has drawn.
-TEST_F(ReplayScreenTest, AllThatShipsForTheOtherPartsIsBesideIt) {
+// White ink on a neighbour shows only where that neighbour's own player has drawn, and ink of the neighbour's usual
+// colours only where that player had other ones.
+TEST_F(ReplayScreenTest, AllThatShipsForTheOtherPartsIsBesideItInOtherColors) {
     Open();
-    const size_t others = FilesNamed({recordings / "TeaParty_1", recordings / "TeaParty_2"}, ".json").size();
-    const auto displays = [] { return World::Current().FindAll<RemoteDrawingDisplay>().size(); };
-    EXPECT_EQ(displays(), 1u) << "it begins alone";
-    EXPECT_TRUE(loop.StepUntil([&] { return displays() == 1 + others; }, 60));
+    const std::vector<Path> others = FilesNamed({recordings / "TeaParty_1", recordings / "TeaParty_2"}, ".json");
+    const auto displays = [] { return World::Current().FindAll<RemoteDrawingDisplay>(); };
+    EXPECT_EQ(displays().size(), 1u) << "it begins alone";
+    ASSERT_TRUE(loop.StepUntil([&] { return displays().size() == 1 + others.size(); }, 60));
+    std::set<uint32_t> usual;
+    for (const Path& file : others) {
+        for (const LineDataForSave& line : ReadUploadedDrawing(Files::Read(file), file.native())->Lines) {
+            usual.insert(std::bit_cast<uint32_t>(Rgba8::From(line.LineColor)));
+        }
+    }
+    for (const RemoteDrawingDisplay* display : displays()) {
+        for (const LineMeshRenderer* stroke : display->GetNode().GetAllBelow<LineMeshRenderer>()) {
+            EXPECT_FALSE(usual.contains(std::bit_cast<uint32_t>(Rgba8::From(stroke->StartColor()))));
+        }
+    }
 }
 
 }  // namespace
