@@ -58,7 +58,10 @@ struct LargeRecords : IFirebaseMultiplayerService {
     Task<bool> WaitUntilReady(CancelToken) override { return FromResult(true); }
     Task<bool> UploadPlayerDrawing(std::string, int, std::string) override { return FromResult(true); }
     Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string, int part, CancelToken) override {
-        return FromResult(std::optional(ApprovedPartJson{std::to_string(part), RecordOf(part)}));
+        return FromResult(LoadShippedPartJson("", part));
+    }
+    std::optional<ApprovedPartJson> LoadShippedPartJson(std::string, int part) override {
+        return ApprovedPartJson{std::to_string(part), RecordOf(part)};
     }
 };
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
@@ -37,10 +38,12 @@ Task<std::vector<GhostRecording>> GhostLoader::LoadAsync(MultiplayerEntryPayload
         LogWarning("[MultiplayerDrawBootstrapState] Firebase not available, skipping remote animation.");
         co_return recordings;
     }
-    for (int part = 0; part < entry.drawingConfig->totalParts; ++part) {
+    const int parts = entry.drawingConfig->totalParts;
+    const int strangersPart = (entry.localPartIndex + Random::Range(1, parts)) % parts;
+    for (int part = 0; part < parts; ++part) {
         if (part == entry.localPartIndex) continue;
-        std::optional<GhostRecording> recording =
-            co_await LoadPartAsync(*entry.drawingConfig, part, static_cast<int>(recordings.size()), left);
+        std::optional<GhostRecording> recording = co_await LoadPartAsync(
+            *entry.drawingConfig, part, static_cast<int>(recordings.size()), part != strangersPart, left);
         left.ThrowIfCancelled();
         if (recording) recordings.push_back(std::move(*recording));
     }
@@ -48,10 +51,11 @@ Task<std::vector<GhostRecording>> GhostLoader::LoadAsync(MultiplayerEntryPayload
 }
 
 Task<std::optional<GhostRecording>> GhostLoader::LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot,
-                                                               CancelToken left) {
+                                                               bool ships, CancelToken left) {
     try {
         std::optional<ApprovedPartJson> approved =
-            co_await _storage->LoadApprovedPartJson(picture.drawingId, part, left);
+            ships ? _storage->LoadShippedPartJson(picture.drawingId, part)
+                  : co_await _storage->LoadApprovedPartJson(picture.drawingId, part, left);
         if (!approved || approved->Data.empty()) co_return std::nullopt;
         const PerformanceLevel level = DevicePerformanceManager::ActiveLevel();
         co_return co_await Background(

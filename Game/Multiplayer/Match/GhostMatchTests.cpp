@@ -23,6 +23,7 @@
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Adverts/IAdService.h"
+#include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -61,12 +62,15 @@ std::string RecordBy(const std::string& name, Vec2 place) {
 
 class GhostMatchTest : public RunningGame {
 protected:
-    // The server knows the test's recordings only, unless the test says otherwise before it starts.
+    // Server and game know the test's recordings only, unless the test says otherwise before it starts.
     GhostMatchTest() : shipped(std::exchange(server.options.shippedObjects, {})) {}
 
     void Start(const Adapt& adapt = {}) {
         Launch([&](Container& services) {
             services.Single<IAdService, HeldAdverts>();
+            services.Single<CloudStorage>([this](Container& c) {
+                return std::make_unique<CloudStorage>(&c.Get<IGameServer>(), StorageOptions{.recordings = recordings});
+            });
             if (adapt) adapt(services);
         });
         Play("wait GroupView_art_battle");
@@ -125,7 +129,7 @@ protected:
         return texts;
     }
 
-    Path shipped;
+    Path shipped, recordings = server.options.data / "objects";
     LogCapture log;
     std::vector<std::string> banners;
 };
@@ -153,12 +157,35 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
 }
 
 TEST_F(GhostMatchTest, WithoutAServerTheGhostsAreThoseThatShipAndTheMatchWaitsForItOnce) {
+    recordings = shipped;
     Start();
     Network().state = NetworkState::Silent;
     Open("DragonFamily");
     ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>(15)) << "5 s for the start, and 10 for the server";
     EXPECT_EQ(Ghosts().size(), 3u);
     EXPECT_THAT(banners, IsEmpty());
+}
+
+// Each could draw a half of something that nobody has seen whole.
+TEST_F(GhostMatchTest, StrangersNeverMeet) {
+    recordings = shipped;
+    for (const auto& [part, place] : {std::pair{0, Vec2{-6, -2}}, {2, {2, -2}}, {3, {5, -2}}}) {
+        Approve("DragonFamily", part, RecordBy("Stranger", place));
+    }
+    Start();
+    std::set<int> slots;
+    for (int match = 0; match < 100 && slots.size() < 3; ++match) {
+        Open("DragonFamily", 1);
+        ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
+        ASSERT_EQ(Ghosts().size(), 3u);
+        std::vector<int> strangers;
+        for (int slot = 0; slot < 3; ++slot) {
+            if (NameInRow(slot) == "Stranger") strangers.push_back(slot);
+        }
+        ASSERT_EQ(strangers.size(), 1u);
+        slots.insert(strangers[0]);
+    }
+    EXPECT_EQ(slots.size(), 3u) << "each part may be a stranger's";
 }
 
 TEST_F(GhostMatchTest, WithoutAnyRecordingThePlayerIsToldAndDrawsAlone) {

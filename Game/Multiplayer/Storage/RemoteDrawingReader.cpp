@@ -20,7 +20,8 @@ namespace {
 
 // All beyond what the game itself can put into a record.
 constexpr size_t kMostStrokes = 4096;
-constexpr float kLongestWay = 20'000;  // world units, of all strokes: a ghost fills every one of them with points
+constexpr float kLongestWay = 20'000;    // world units, of all strokes: a ghost fills every one of them with points
+constexpr float kLongestStroke = 2'000;  // whose points still lie so close that all devices make the same line of them
 constexpr int kLongestSeconds = 3600;
 constexpr float kThinnest = 0.0139f, kWidest = 0.35f * kInkWidthMul;  // what the slider gives, cut to four decimals
 constexpr size_t kLongestName = 14;                                   // of a nickname, such as SnazzyRocket42
@@ -87,7 +88,7 @@ std::vector<LineDataForSave> SoundLines(std::vector<LineDataForSave> lines, cons
     for (LineDataForSave& line : lines) {
         if (line.StepIndex < 0 || line.StepIndex >= std::ssize(part.Steps())) continue;
         const float way = WayOf(line);
-        if (!ReplayLineFactory::IsPlausible(line) || way > wayLeft) continue;
+        if (!ReplayLineFactory::IsPlausible(line) || way > std::min(wayLeft, kLongestStroke)) continue;
         wayLeft -= way;
         FitToStep(part.Steps()[static_cast<size_t>(line.StepIndex)].settings, static_cast<int>(lines.size()), line);
         AddOnGround(ground, line, sound);

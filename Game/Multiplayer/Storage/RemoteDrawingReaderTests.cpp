@@ -46,7 +46,8 @@ TEST_F(RemoteDrawingReaderTest, WhatIsNoRecordIsRefused) {
 TEST_F(RemoteDrawingReaderTest, AnAbsurdStrokeIsLeftOutAndTheOthersStay) {
     for (const std::string absurd :
          {R"({"Points":[{"x":3e38},{"x":-3e38}]})", R"({"Points":[{"y":5000}]})", R"({"Points":[{}],"LineWidth":1e30})",
-          R"({"Points":[{"x":1e39}]})", R"({"Points":[{},{"y":-1.5E+999}]})", R"({"Points":[{}],"StepIndex":-1})",
+          R"({"Points":[{"z":900},{"z":-900},{"z":900}]})", R"({"Points":[{"x":1e39}]})",
+          R"({"Points":[{},{"y":-1.5E+999}]})", R"({"Points":[{}],"StepIndex":-1})",
           R"({"Points":[{}],"StepIndex":99})",
           R"({"SortingLayerName":"\"","Points":[{}],"LineWidth":1000000000000000000000000000000000000000})"}) {
         EXPECT_THAT(ReadLines(absurd + R"(,{"Points":[{"x":1e-999}],"StepIndex":6})"),

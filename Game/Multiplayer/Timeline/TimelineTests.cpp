@@ -65,6 +65,16 @@ TEST(ReplayPointsTest, WeakDevicesAndCostlyBrushesGetFewerPoints) {
     }
 }
 
+// Or a cover would show what is below it, on weak devices only.
+TEST(ReplayPointsTest, FarPointsMakeTheSameLineOnEveryDevice) {
+    LineDataForSave roof{.Points = std::vector<Vec3>(200, Vec3{-5, 0}), .LineWidth = 0.5f, .LineType = Fill};
+    roof.Points.insert(roof.Points.end(), {{0, 2.7f}, {5, 0}});
+    for (const PerformanceLevel level : {Low, Medium, High}) {
+        const std::vector<Vec3> points = ReplayPointsOf(roof, level);
+        for (size_t i = 1; i < points.size(); ++i) ASSERT_LE(Distance(points[i - 1], points[i]), 0.101f);
+    }
+}
+
 TEST(ReplayPointsTest, ACornerIsRoundedThroughItsPointsAndADotHasTwo) {
     const Vec3 start{0, 0}, corner{0.045f, 0}, end{0.045f, 0.045f};
     const std::vector<Vec3> curve = ReplayPointsOf({.Points = {start, corner, end}}, High);

@@ -1,5 +1,6 @@
 #include "Game/Tools/Replay/ReplayScreen.h"
 
+#include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Data/Shipped.h"
@@ -12,17 +13,32 @@ namespace {
 
 constexpr float kSlowestSpeed = 0.1f;
 constexpr float kLongestStep = 0.05f;  // seconds: a slow machine takes longer, and leaves nothing out
+constexpr float kLeastTurn = 0.2f;     // of the hue, which goes from 0 to 1
+constexpr float kPalest = 0.5f;        // so that white has a hue too
 
-// For each other part of the picture one of the recordings that ship.
+// In colours that nobody can foresee, as a child's own are: ink of the usual ones would hide on them.
+void Recolor(std::vector<LineDataForSave>& lines, float turn) {
+    for (LineDataForSave& line : lines) {
+        const Hsv hsv = ToHsv(line.LineColor);
+        line.LineColor = FromHsv({std::fmod(hsv.h + turn, 1.0f), std::max(hsv.s, kPalest), hsv.v});
+    }
+}
+
+// All recordings of the other parts that ship, one over the other: a child may meet each, and only on ink of every one
+// does ink of the paper's colour show.
 std::vector<UploadedDrawingRef> LoadOthers(const UploadedDrawing& record) {
     std::vector<UploadedDrawingRef> others;
+    const float turn = Random::Range(kLeastTurn, 1 - kLeastTurn);
     const Path folder = ShippedFolder("Recordings") / "Drawings" / record.DrawingId;
     for (int part = 0;; ++part) {
         const Path recordings = folder / (record.DrawingId + "_" + std::to_string(part));
         if (!Files::Exists(recordings)) return others;
         if (part == record.Part) continue;
-        const Path file = FilesNamed({recordings}, ".json").front();
-        others.push_back(ReadUploadedDrawing(Files::Read(file), file.native()));
+        for (const Path& file : FilesNamed({recordings}, ".json")) {
+            auto other = std::make_shared<UploadedDrawing>(*ReadUploadedDrawing(Files::Read(file), file.native()));
+            Recolor(other->Lines, turn);
+            others.push_back(std::move(other));
+        }
     }
 }
 

@@ -6,7 +6,8 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kLongestWait = 0.6;
+constexpr double kUsualWait = 0.6;    // or less, when there is less to wait for
+constexpr double kLeastShare = 0.02;  // of the longest ones: what stands there for minutes mustn't flash by
 constexpr double kSecondsToDissolve = 1;
 constexpr double kShortestEnd = 1;
 
@@ -88,7 +89,11 @@ std::vector<Showing::Stretch> StretchesOf(const PreparedReplay& replay, double s
         stretches.push_back({now, moment, std::min((moment - now) / pace, longest)});
         now = moment;
     };
-    const auto waitFor = [&](double moment) { goOnTo(moment, speed, kLongestWait); };
+    // A ghost that makes up its pauses makes up others in another slot. Each may be a long one.
+    const double waitingSpeed = replay.UseTimeline ? speed : 0;
+    const auto waitFor = [&](double moment) {
+        goOnTo(moment, waitingSpeed, std::max(kUsualWait, (moment - now) * kLeastShare));
+    };
     for (const Stroke& stroke : StrokesOf(replay)) {
         if (!matters(stroke)) continue;
         waitFor(stroke.Begins);

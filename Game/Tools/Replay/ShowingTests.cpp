@@ -48,6 +48,18 @@ TEST(Showing, WaitsAreShortAndWhatIsDrawnOrLookedAtIsNot) {
     EXPECT_EQ(first.GhostTimeAt(first.Seconds() + 1), first.Replay->EndSec);
 }
 
+TEST(Showing, WhatStandsThereForMinutesIsNoFlash) {
+    const Showing showing = Plan({Stroke({0, 0}, 1, 2), Stroke({0, 1}, 302, 303)}).at(0);
+    EXPECT_GT(showing.Stretches.at(2).Seconds, 5);
+}
+
+TEST(Showing, NoPauseIsShortThatMayBeLongInAnotherSlot) {
+    std::vector strokes(10, Stroke({0, 0}, 0, 0));
+    for (LineDataForSave& stroke : strokes) stroke.DurationMs = 100;
+    const Showing showing = Plan(strokes).at(0);
+    for (size_t i = 2; i + 1 < showing.Stretches.size(); i += 2) EXPECT_NEAR(showing.Stretches[i].Seconds, 0.6, 0.001);
+}
+
 TEST(Showing, AllThatMayLookDifferentIsShown) {
     EXPECT_THAT(Plan({}), IsEmpty());
     LineDataForSave stamps = Stroke({0, 0}, 1, 3);
