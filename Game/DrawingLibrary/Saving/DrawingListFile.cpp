@@ -21,7 +21,7 @@ constexpr int kCurrentFormatVersion = 2;
 struct Found {
     std::optional<DrawingCollection> list;  // none without a file, or when nothing of it can be used
     std::string damage;                     // empty when there is none
-    bool isUnreadable = false;              // for now: a disk may be away
+    bool isUnreadable = false;              // a disk may be away
 };
 
 void ReadEntry(JsonReader& in, std::vector<DrawingMetadata>& drawings, std::string& damage) {
