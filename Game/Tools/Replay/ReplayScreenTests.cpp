@@ -51,7 +51,8 @@ TEST_F(ReplayScreenTest, AllThatShipsForTheOtherPartsIsBesideItInOtherColors) {
     ASSERT_TRUE(loop.StepUntil([&] { return displays().size() == 1 + others.size(); }, 60));
     std::set<uint32_t> usual;
     for (const Path& file : others) {
-        for (const LineDataForSave& line : ReadUploadedDrawing(Files::Read(file), file.native())->Lines) {
+        const UploadedDrawingRef other = ReadUploadedDrawing(Files::Read(file), file.native());
+        for (const LineDataForSave& line : other->Lines) {
             usual.insert(std::bit_cast<uint32_t>(Rgba8::From(line.LineColor)));
         }
     }
