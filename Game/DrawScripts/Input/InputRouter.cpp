@@ -14,12 +14,13 @@ namespace {
 
 using Mode = DrawingInputMode;
 
-constexpr double kDebounceTimeSec = 0.05;  // a resting finger becomes a stroke after this long
-constexpr double kPenAwaySeconds = 10;     // after this long without the pen, single fingers draw again
-constexpr double kRestSeconds = 0.3;       // who holds still for longer gives way to the next finger
-constexpr double kPauseSeconds = 2;        // or for this long, once it has moved
-constexpr float kRestSlop = 24;            // canvas units
-constexpr float kPalmSlop = 12, kPalmReach = 150;
+constexpr double kDebounceTimeSec = 0.05;        // a resting finger becomes a stroke after this long
+constexpr double kPenAwaySeconds = 10;           // after this long without the pen, single fingers draw again
+constexpr double kHandSeconds = 0.3;             // a hand lands within this time
+constexpr double kPauseSeconds = 2;              // who has moved may hold still for so long, and still has the turn
+constexpr float kMoveSlop = 24;                  // canvas units; who goes less far holds still
+constexpr float kPalmSlop = 12;                  // a palm goes less far until its finger lands
+constexpr float kPalmReach = 100;                // which lies farther above it
 constexpr float kStartMoveThresholdSqr = 4.0f;   // a moving one after 2 pixels
 constexpr float kFingerMoveThresholdSqr = 0.1f;  // below this a finger trembles
 constexpr float kFingerTremor = 2;               // pixels; what is farther off its neighbours is a corner
@@ -73,12 +74,13 @@ void InputRouter::OnPauseChanged(bool paused) {
 
 void InputRouter::Reset() {
     _isPointerOverUI = _isStylus = false;
-    _lastPos = _pendingPos = {};
+    _lastPos = {};
     _twoFingers.Clear();
     GiveUpStroke();
 }
 
 void InputRouter::GiveUpStroke() {
+    _waiting.clear();
     const bool wasDrawing = std::exchange(_drawing, false);
     ForgetFinger();
     if (wasDrawing) PrimaryCancelled.Raise();
@@ -87,6 +89,7 @@ void InputRouter::GiveUpStroke() {
 void InputRouter::FinishStroke() {
     if (!_drawing) return;
     const bool wasPen = _source == PrimarySource::Pen;
+    _waiting.clear();
     End(_lastPos);
     if (wasPen) StylusDrawingEnded.Raise();
 }
@@ -124,7 +127,6 @@ void InputRouter::FollowWindow() {
 }
 
 void InputRouter::Begin(PrimarySource source, Vec2 position) {
-    _pendingDown = false;
     _drawing = true;
     _source = _lastDrawingSource = source;
     _lastPos = position;
@@ -177,15 +179,8 @@ void InputRouter::End(Vec2 position) {
     PrimaryUp.Raise(position);
 }
 
-// Touch keeps the pointer until all fingers are up.
-void InputRouter::DropPendingFinger() {
-    _pendingDown = false;
-    _primaryTouchId = -1;
-}
-
 void InputRouter::ForgetFinger() {
-    std::erase_if(_fingers, [&](const Finger& finger) { return finger.id == _primaryTouchId; });
-    _pendingDown = false;
+    std::erase_if(_fingers, [&](const Finger& finger) { return finger.touch.id == _primaryTouchId; });
     _primaryTouchId = -1;
     _source = PrimarySource::Unknown;
 }
@@ -240,52 +235,88 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
     if (IsDrawingWith(PrimarySource::Touch)) StepDrawingFinger(touches);
     FollowFingers(touches);
     if (_drawing || _state != RouterState::Running) return true;  // the stroke's end may have stopped it
-    const auto touchOf = [&](const Finger& finger) -> const Touch& {
-        return *std::ranges::find(touches, finger.id, &Touch::id);
-    };
-    if (_fingers.size() > 1) {
-        DropPendingFinger();
-        StepTwoFingers(touchOf(_fingers[0]), touchOf(_fingers[1]));
+    if (_fingers.size() > 1) _primaryTouchId = -1;  // but touch keeps the pointer until all fingers are up
+    if (_fingers.size() > 1 && _waiting.empty()) {
+        StepTwoFingers(_fingers[0].touch, _fingers[1].touch);
     } else {
         _twoFingers.Clear();
-        if (!_fingers.empty()) StepSingleFinger(touchOf(_fingers[0]));
+        if (_fingers.size() == 1) StepSingleFinger();
     }
     return true;
 }
 
-// Who holds a tablet has a thumb on the paper, often since before the page was there. A child's palm may land before
-// its finger, and two children draw at once. None of them may stop a stroke or pull the paper away.
+// Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
+// take it by moving first. Whoever else is on the paper is ignored until it lifts.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
-    std::erase_if(_fingers, [&](const Finger& finger) {
-        const auto touch = std::ranges::find(touches, finger.id, &Touch::id);
-        return touch == touches.end() || touch->phase == TouchPhase::Began;
-    });
+    for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
+        std::erase_if(*fingers, [&](const Finger& finger) {
+            const auto touch = std::ranges::find(touches, finger.touch.id, &Touch::id);
+            return touch == touches.end() || touch->phase == TouchPhase::Began;
+        });
+        for (Finger& finger : *fingers) finger.touch = *std::ranges::find(touches, finger.touch.id, &Touch::id);
+    }
+    SeeWhoMoves();
     for (const Touch& touch : touches) {
-        const double now = Time::UnscaledNow() - touch.late;
-        const auto rests = [&](const Finger& finger) {
-            const double seconds = finger.hasMoved ? kPauseSeconds : kRestSeconds;
-            return now - finger.since > (IsPalmOf(touch, finger) ? kDebounceTimeSec : seconds);
-        };
-        const auto finger = std::ranges::find(_fingers, touch.id, &Finger::id);
-        if (finger != _fingers.end()) {
-            const bool moves = Distance(touch.position, finger->place) > kRestSlop * Canvas::PixelsPerUnit();
-            if (moves) *finger = {touch.id, touch.position, now, true};
-        } else if (touch.phase == TouchPhase::Began && !Pointer::IsForUi(touch.id)) {
-            if (std::ranges::all_of(_fingers, rests)) {
-                const auto isPalm = [&](const Finger& other) { return IsPalmOf(touch, other); };
-                std::ranges::any_of(_fingers, isPalm) ? GiveUpStroke() : FinishStroke();  // it leaves no dot
-                _fingers.clear();
-            }
-            if (!_drawing) _fingers.push_back({touch.id, touch.position, now, false});
-        }
+        if (touch.phase == TouchPhase::Began && !Pointer::IsForUi(touch.id)) Land(touch);
     }
 }
 
-// It lies well below its finger, and is there a little earlier. Those that zoom land together.
-bool InputRouter::IsPalmOf(const Touch& touch, const Finger& finger) const {
-    const float unit = Canvas::PixelsPerUnit();
-    const bool hasDrawn = finger.hasMoved || (_drawing && Distance(_lastPos, finger.place) > kPalmSlop * unit);
-    return IsFingerDrawingAllowed() && !hasDrawn && touch.position.y - finger.place.y > kPalmReach * unit;
+void InputRouter::SeeWhoMoves() {
+    const auto hasMoved = [&](const Finger& finger) {
+        return Distance(finger.touch.position, finger.place) > kMoveSlop * Canvas::PixelsPerUnit();
+    };
+    const bool goOn = std::ranges::any_of(_fingers, hasMoved);
+    const auto next = std::ranges::find_if(_waiting, [&](const Finger& finger) {
+        const bool movesFirst = hasMoved(finger) && (!goOn || LiesAbovePalm(finger));
+        const double seconds = Time::UnscaledNow() - finger.touch.late - finger.landed;
+        const bool leavesDot = finger.touch.phase == TouchPhase::Ended && seconds >= kDebounceTimeSec;
+        return movesFirst || leavesDot || _fingers.empty();
+    });
+    if (next != _waiting.end()) {
+        TakeTurn(*next);
+    } else if (goOn && (_drawing || _primaryTouchId == -1)) {
+        _waiting.clear();
+        _lastMoved = Time::UnscaledNow();
+        for (Finger& finger : _fingers) finger.place = finger.touch.position;
+    }
+    for (Finger& finger : _waiting) std::ranges::copy(finger.touch.way, std::back_inserter(finger.way));
+}
+
+void InputRouter::TakeTurn(const Finger& first) {
+    std::vector<Finger> fingers;
+    std::ranges::copy_if(_waiting, std::back_inserter(fingers), [&](const Finger& finger) {
+        return std::abs(finger.landed - first.landed) < kDebounceTimeSec;
+    });
+    const bool isPalm = !_lastMoved && LiesAbovePalm(first);
+    isPalm ? GiveUpStroke() : FinishStroke();  // it leaves no dot
+    _waiting.clear();
+    GiveTurnTo(std::move(fingers));
+}
+
+void InputRouter::GiveTurnTo(std::vector<Finger> fingers) {
+    _fingers = std::move(fingers);
+    _lastMoved.reset();
+    _primaryTouchId = _fingers[0].touch.id;
+    _source = PrimarySource::Touch;
+}
+
+void InputRouter::Land(const Touch& touch) {
+    const Finger finger{touch, touch.position, Time::UnscaledNow() - touch.late};
+    if (_fingers.empty()) return GiveTurnTo({finger});
+    if (!_drawing && _fingers.size() == 1) return _fingers.push_back(finger);
+    const Finger& first = _fingers[0];
+    const bool draws = _drawing && Distance(first.touch.position, first.place) > kPalmSlop * Canvas::PixelsPerUnit();
+    const bool isOfTheirHand = finger.landed - first.landed < kHandSeconds && (draws || !LiesAbovePalm(finger));
+    const bool areMoving = _lastMoved && finger.landed - *_lastMoved < kPauseSeconds;
+    if (areMoving || isOfTheirHand) return;
+    for (Finger& other : _fingers) other.place = other.touch.position;
+    _waiting.push_back(finger);
+}
+
+// A palm may land before its finger, well below, and goes along with it.
+bool InputRouter::LiesAbovePalm(const Finger& finger) const {
+    const float reach = kPalmReach * Canvas::PixelsPerUnit();
+    return std::ranges::all_of(_fingers, [&](const Finger& other) { return finger.place.y - other.place.y > reach; });
 }
 
 // Other fingers that come and go meanwhile are ignored.
@@ -299,27 +330,21 @@ void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
     }
 }
 
-void InputRouter::StepSingleFinger(const Touch& touch) {
+void InputRouter::StepSingleFinger() {
     _isPointerOverUI = false;  // it came down beside, wherever it is by now
-    if (_mode == Mode::StylusPreferred) return DropPendingFinger();
-    const bool isPending = _pendingDown && touch.id == _primaryTouchId;
-    if (touch.phase == TouchPhase::Began) {
-        _pendingDown = true;
-        _pendingPos = touch.position;
-        _pendingTime = Time::UnscaledNow() - touch.late;
-        _primaryTouchId = touch.id;
-        _source = PrimarySource::Touch;
-    } else if (isPending) {
-        const bool moved = touch.phase == TouchPhase::Moved &&
-                           (touch.position - _pendingPos).LengthSquared() >= kStartMoveThresholdSqr;
-        const double seconds = Time::UnscaledNow() - touch.late - _pendingTime;
-        const bool rested = touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
-        if (moved || rested) {
-            Begin(PrimarySource::Touch, _pendingPos);  // where it touched down, not where it is by now
-            if (_drawing) DrawWithFinger(touch);
-        } else if (IsOver(touch.phase)) {
-            ForgetFinger();  // a quick tap draws nothing
-        }
+    if (_mode == Mode::StylusPreferred) _primaryTouchId = -1;
+    if (_primaryTouchId == -1) return;  // or the other of two has lifted
+    const auto [touch, place, landed, way] = _fingers[0];
+    const bool moved =
+        touch.phase == TouchPhase::Moved && (touch.position - place).LengthSquared() >= kStartMoveThresholdSqr;
+    const double seconds = Time::UnscaledNow() - touch.late - landed;
+    const bool rested = touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
+    if (moved || rested) {
+        Begin(PrimarySource::Touch, place);  // where it touched down, not where it is by now
+        MoveAlongSteadily(way, touch.position);
+        if (_drawing) DrawWithFinger(touch);
+    } else if (IsOver(touch.phase)) {
+        ForgetFinger();  // a quick tap draws nothing
     }
 }
 

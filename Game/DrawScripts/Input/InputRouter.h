@@ -2,10 +2,12 @@
 //
 // The pen comes first, then touch, then the mouse. A finger becomes a stroke only after a moment, so that a second one
 // can still land beside it; once a pen has touched the screen, single fingers no longer draw until the pen has been
-// away for a while. A stroke never starts on top of the UI, nor with the second half of a double click on it. A finger
-// that only rests gives way to the next one, and one that lands beside a stroke does nothing until it lifts. All
-// positions are pixels of the screen.
+// away for a while. A stroke never starts on top of the UI, nor with the second half of a double click on it. Fingers
+// that land together have the turn, unless others move first; whoever else is on the paper is ignored until it lifts.
+// All positions are pixels of the screen.
 #pragma once
+
+#include <optional>
 
 #include "Engine/Base/Event.h"
 #include "Engine/Scene/Component.h"
@@ -54,7 +56,7 @@ public:
     bool WasStylusUsedForDrawing() const { return _wasStylusUsed; }
     PrimarySource LastDrawingSource() const { return _lastDrawingSource; }
     bool IsStylusDrawing() const { return IsDrawingWith(PrimarySource::Pen); }
-    bool HasStroke() const { return _drawing || _pendingDown; }  // one in progress, or a finger that may become one
+    bool HasStroke() const { return _drawing || _primaryTouchId != -1; }  // or a finger that may begin one
     bool IsFingerDrawingAllowed() const { return _mode == quenrel::DrawingInputMode::Finger; }
 
     void OnUpdate() override;
@@ -63,15 +65,27 @@ public:
     void OnDestroyed() override { DisposeRouter(); }
 
 private:
+    struct Finger {
+        Touch touch;    // as it is now
+        Vec2 place;     // where it landed, or was when somebody last moved or landed
+        double landed;  // when
+        Way way{};      // since then, while it waits
+    };
+
     // The first two answer whether they took the frame, so that the mouse stays out of it.
     bool StepPen(const PenState& pen);
     bool StepTouch(const std::vector<Touch>& touches);
     void StepMouse(const MouseState& mouse);
 
     void FollowFingers(const std::vector<Touch>& touches);
+    void SeeWhoMoves();
+    void TakeTurn(const Finger& first);
+    void GiveTurnTo(std::vector<Finger> fingers);
+    void Land(const Touch& touch);
+    bool LiesAbovePalm(const Finger& finger) const;
     void StepDrawingFinger(const std::vector<Touch>& touches);
     void StepTwoFingers(const Touch& first, const Touch& second);
-    void StepSingleFinger(const Touch& touch);
+    void StepSingleFinger();
 
     void FollowWindow();
     bool IsDrawingWith(PrimarySource source) const { return _drawing && _source == source; }
@@ -82,7 +96,6 @@ private:
     void Draw(const Way& way, Vec2 position, bool isDown);
     void DrawWithFinger(const Touch& touch);
     void End(Vec2 position);
-    void DropPendingFinger();
     void ForgetFinger();
     void TestUi(Vec2 position);
     void GiveUpStroke();
@@ -100,19 +113,10 @@ private:
     Vec2 _screenSize;  // these two as they were in the last frame
     float _fittedHeight = 0;
 
-    // One that may draw or move the view. All others on the paper may not until they lift.
-    struct Finger {
-        int id;
-        Vec2 place;  // where it has been since then, more or less
-        double since;
-        bool hasMoved;
-    };
-    bool IsPalmOf(const Touch& touch, const Finger& finger) const;
-    std::vector<Finger> _fingers;  // in the order in which they came
-    int _primaryTouchId = -1;
-    bool _pendingDown = false;  // a finger is down but no stroke yet
-    Vec2 _pendingPos;
-    double _pendingTime = 0;
+    std::vector<Finger> _fingers;  // whose turn it is: one draws, two move the view
+    std::vector<Finger> _waiting;  // who may have it by moving first; all others on the paper may not until they lift
+    std::optional<double> _lastMoved;  // when those whose turn it is did
+    int _primaryTouchId = -1;          // the one that draws, or may begin to; -1: none
     TwoFingerGesture _twoFingers;
     bool _isPensHand = false;  // what touches the screen
 };

@@ -88,6 +88,16 @@ TEST_F(InputRouterTest, FingersOfOneHandLandInTurnAndMoveTheView) {
     EXPECT_EQ(Said(), "pan ");
 }
 
+TEST_F(InputRouterTest, AZoomInSeveralStepsMayLeaveAFingerWhereItIs) {
+    for (int i = 0; i < 3; ++i) {
+        Fingers({{100, 300}, {200, 300}});
+        Fingers({{100, 300}, {300, 300}});
+        Fingers({{100, 300}});
+        loop.StepFor(0.4);
+        EXPECT_EQ(Said(), "pan pinch ");
+    }
+}
+
 TEST_F(InputRouterTest, AFingerOnAWidgetIsNoSecondOne) {
     Button& button = MakeButton();
     Fingers({{100, 100}});
@@ -124,12 +134,65 @@ TEST_F(InputRouterTest, AThumbAtRestLeavesThePaperToTheOthers) {
         places.emplace_back(500, 700);
         Fingers(places);
         Said();
-        for (Vec2& place : places) place.x += 10;
+        for (Vec2& place : places) place.x += 30;
         Fingers(places);
-        EXPECT_EQ(Said(), "down500 move510 ") << what;
+        const std::string all = Said();
+        EXPECT_TRUE(all.ends_with("down500 move530 ")) << what << ": " << all;
         Fingers({});
         Said();
     }
+}
+
+TEST_F(InputRouterTest, WhoHardlyMovesBesideAThumbDrawsOnceOneOfThemLifts) {
+    for (const size_t lifted : {0, 1}) {
+        Fingers({{10, 500}});
+        loop.StepFor(0.4);
+        Fingers({{10, 500}, {500, 300}});
+        loop.StepFor(0.1);
+        Fingers({{10, 500}, {510, 300}});
+        Said();
+        Devices::Current().touches[lifted].phase = TouchPhase::Ended;
+        Step();
+        EXPECT_EQ(Said(), lifted == 0 ? "up10 down500 move510 " : "up10 down500 up510 ");
+        Fingers({});
+        Said();
+    }
+}
+
+TEST_F(InputRouterTest, TwoFingersZoomBesideAThumb) {
+    Fingers({{10, 500}});
+    loop.StepFor(0.4);
+    Said();
+    for (int i = 0; i < 4; ++i) Fingers({{10, 500}, {500.0f - 30 * i, 300}, {600.0f + 30 * i, 300}});
+    EXPECT_EQ(Said(), "up10 pinch pinch ");
+}
+
+TEST_F(InputRouterTest, WhoRestedOnlyToThinkGoesOnByMovingFirst) {
+    Fingers({{100, 300}});
+    loop.StepFor(0.5);
+    Fingers({{100, 300}, {500, 200}});
+    loop.StepFor(0.1);
+    Said();
+    Fingers({{130, 300}, {500, 200}});
+    Fingers({{140, 300}, {500, 200}});
+    EXPECT_EQ(Said(), "move130 move140 ") << "a thumb has landed meanwhile";
+    Fingers({});
+
+    Fingers({{300, 300}, {400, 300}});
+    loop.StepFor(0.5);
+    Fingers({{300, 300}, {400, 300}, {500, 200}});
+    loop.StepFor(0.1);
+    Said();
+    for (int i = 1; i < 4; ++i) Fingers({{300.0f - 30 * i, 300}, {400.0f + 30 * i, 300}, {500, 200}});
+    EXPECT_EQ(Said(), "pinch pinch ") << "a third finger amid a zoom";
+}
+
+TEST_F(InputRouterTest, AThumbMayLandOneFrameBeforeTheFingerAboveIt) {
+    Fingers({{300, 100}});
+    Devices::Current().touches.push_back({99, TouchPhase::Began, {300, 400}, {}});
+    loop.Step(0.06);
+    for (int i = 1; i < 3; ++i) Fingers({{300, 100.0f - 30 * i}, {300, 400.0f + 30 * i}});
+    EXPECT_EQ(Said(), "pinch pinch ");
 }
 
 TEST_F(InputRouterTest, OnlyAPalmLosesItsStrokeToAFingerAboveIt) {
@@ -222,7 +285,7 @@ TEST_F(InputRouterTest, AfterThePenFingersOnlyMoveTheView) {
     Fingers({});
     EXPECT_EQ(Said(), "");
     Fingers({{100, 100}});
-    loop.StepFor(0.1);
+    loop.StepFor(1);
     Fingers({{100, 100}, {300, 400}});
     Fingers({{100, 120}, {300, 420}});
     EXPECT_EQ(Said(), "pan ");
