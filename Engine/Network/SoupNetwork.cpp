@@ -2,6 +2,8 @@
 #include <linux/tcp.h>
 #include <netinet/in.h>
 
+#include <future>
+
 #include "Engine/Network/Network.h"
 #include "Engine/Network/SoupThread.h"
 
@@ -13,7 +15,6 @@ constexpr size_t kLargestFrame = 1 << 20;
 constexpr unsigned kPingSeconds = 4;
 constexpr uint64_t kMostWithoutFrame = 16 << 20;  // well above what the system holds unread
 constexpr size_t kMostWaiting = 16 << 20;         // bytes
-constexpr int kMostAnnouncements = 16;
 constexpr unsigned kMeterMillis = 250;
 
 uint64_t BytesReceived(GSocket* socket) {
@@ -23,45 +24,14 @@ uint64_t BytesReceived(GSocket* socket) {
     return info.tcpi_bytes_received;
 }
 
-// How hard a server keeps this thread at work, by whatever it is that keeps coming. Drawing together takes a hundredth
-// of its time, and 0.05 s at once when secure connections are made. On a slow computer both may be twenty times as
-// much.
-class Strain {
-public:
-    bool IsTooMuch() {
-        const double time = Seconds(CLOCK_MONOTONIC), work = Seconds(CLOCK_THREAD_CPUTIME_ID);
-        _excess += (work - std::exchange(_work, work)) - kFairShare * (time - std::exchange(_time, time));
-        _excess = std::max(_excess, 0.0);
-        return _excess > 3;
-    }
-
-private:
-    static constexpr double kFairShare = 0.25;
-    static double Seconds(clockid_t clock) {
-        timespec time{};
-        clock_gettime(clock, &time);
-        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
-    }
-
-    double _excess = 0, _time = Seconds(CLOCK_MONOTONIC), _work = Seconds(CLOCK_THREAD_CPUTIME_ID);
-};
-
 std::string TakeMessage(GError* error) {
     std::string message = error->message;
     g_error_free(error);
     return message;
 }
 
-// "100 Continue" and its like announce an answer. It may never come, while they keep us busy.
-void OnAnnouncement(SoupMessage* message, GCancellable* cancel) {
-    constexpr const char* kCount = "quenrel-announcements";
-    const int count = GPOINTER_TO_INT(g_object_get_data(G_OBJECT(message), kCount)) + 1;
-    g_object_set_data(G_OBJECT(message), kCount, GINT_TO_POINTER(count));
-    if (count > kMostAnnouncements) g_cancellable_cancel(cancel);
-}
-
 // None for what is no web address.
-GOwned<SoupMessage> MakeMessage(const std::string& method, const std::string& url, GCancellable* cancel) {
+GOwned<SoupMessage> MakeMessage(const std::string& method, const std::string& url) {
     g_autoptr(GUri) uri = g_uri_parse(url.c_str(), static_cast<GUriFlags>(SOUP_HTTP_URI_FLAGS), nullptr);
     const char* const schemes[] = {"http", "https", "ws", "wss", nullptr};
     if (!uri || !g_strv_contains(schemes, g_uri_get_scheme(uri)) || !g_uri_get_host(uri) || !*g_uri_get_host(uri)) {
@@ -69,7 +39,6 @@ GOwned<SoupMessage> MakeMessage(const std::string& method, const std::string& ur
     }
     GOwned<SoupMessage> message(soup_message_new_from_uri(method.c_str(), uri));
     soup_message_add_flags(message.get(), SOUP_MESSAGE_NO_REDIRECT);  // it would take the token along
-    g_signal_connect(message.get(), "got-informational", G_CALLBACK(OnAnnouncement), cancel);
     return message;
 }
 
@@ -80,7 +49,7 @@ public:
 
     void Begin(SoupThread& thread) override {
         _thread = &thread;
-        _message = MakeMessage(_request.method, _request.url, _cancel.get());
+        _message = MakeMessage(_request.method, _request.url);
         if (!_message) return Fail("Not a web address");
         SoupMessageHeaders* headers = soup_message_get_request_headers(_message.get());
         for (const auto& [name, value] : _request.headers) {
@@ -96,10 +65,7 @@ public:
         soup_session_send_async(thread.SessionFor(_message.get()), _message.get(), G_PRIORITY_DEFAULT, _cancel.get(),
                                 OnHeaders, this);
     }
-    void Abort() override {
-        _isUnwanted = true;
-        g_cancellable_cancel(_cancel.get());
-    }
+    void Abort() override { g_cancellable_cancel(_cancel.get()); }
 
 private:
     static void OnHeaders(GObject* session, GAsyncResult* result, void* data) {
@@ -128,7 +94,7 @@ private:
         self.End();
     }
     void Fail(std::string why) {
-        if (_isUnwanted) {
+        if (g_cancellable_is_cancelled(_cancel.get())) {
             _result.TrySetCancelled();
         } else {
             Scheduler::Post(
@@ -151,7 +117,6 @@ private:
     SoupThread* _thread = nullptr;
     GOwned<SoupMessage> _message;
     GOwned<GInputStream> _stream;
-    bool _isUnwanted = false;
     HttpAnswer _answer;
     char _piece[16 << 10];
 };
@@ -162,7 +127,7 @@ public:
 
     void Begin(SoupThread& thread) override {
         _thread = &thread;
-        _message = MakeMessage("GET", _url, _cancel.get());
+        _message = MakeMessage("GET", _url);
         if (!_message) return End({LineEvent::Kind::Refused, "Not a web address"});
         g_signal_connect(_message.get(), "network-event", G_CALLBACK(OnNetworkEvent), this);
         soup_session_websocket_connect_async(thread.SessionFor(_message.get()), _message.get(), nullptr, nullptr,
@@ -176,7 +141,6 @@ public:
         if (IsOpen()) soup_websocket_connection_send_text(_connection.get(), frame.c_str());
     }
     void Close() {
-        _isUnwanted = true;
         g_cancellable_cancel(_cancel.get());
         if (IsOpen()) soup_websocket_connection_close(_connection.get(), SOUP_WEBSOCKET_CLOSE_NORMAL, nullptr);
     }
@@ -205,13 +169,12 @@ private:
         g_signal_connect(connection, "pong", G_CALLBACK(OnPong), data);
         g_signal_connect(connection, "error", G_CALLBACK(OnError), data);
         g_signal_connect(connection, "closed", G_CALLBACK(OnClosed), data);
-        self._strain.emplace();
         self._meter = g_timeout_source_new(kMeterMillis);
         g_source_set_callback(self._meter, OnMeter, data, nullptr);
         g_source_attach(self._meter, g_main_context_get_thread_default());
         g_source_unref(self._meter);
         self.Tell({LineEvent::Kind::Opened});
-        if (self._isUnwanted) self.Close();
+        if (g_cancellable_is_cancelled(self._cancel.get())) self.Close();
     }
     // The library bounds each fragment but joins any number of them, and tells of none: only the socket shows it.
     static gboolean OnMeter(void* data) {
@@ -220,8 +183,6 @@ private:
         if (std::exchange(self._hadFrame, false)) self._receivedAtFrame = received;
         if (received > self._receivedAtFrame + kMostWithoutFrame) {
             self.End({LineEvent::Kind::Broken, "The frame is too large"});
-        } else if (self._strain->IsTooMuch()) {
-            self.End({LineEvent::Kind::Broken, "The server sends too much"});
         }
         return G_SOURCE_CONTINUE;
     }
@@ -247,7 +208,7 @@ private:
         Tell(std::move(event));
     }
     void Tell(LineEvent event) {
-        if (_isUnwanted) return;
+        if (g_cancellable_is_cancelled(_cancel.get())) return;
         *_waiting += sizeof event + event.text.size();
         Scheduler::Post([waiting = _waiting, listener = _listener, event = std::move(event)]() mutable {
             *waiting -= sizeof event + event.text.size();
@@ -274,11 +235,9 @@ private:
     GOwned<SoupWebsocketConnection> _connection;
     GOwned<GSocket> _socket;
     GSource* _meter = nullptr;  // the thread's context owns it
-    bool _isUnwanted = false;
     const std::shared_ptr<std::atomic<size_t>> _waiting = std::make_shared<std::atomic<size_t>>();  // for the game
     bool _hadFrame = false;
     uint64_t _receivedAtFrame = 0;
-    std::optional<Strain> _strain;  // once it is open
     std::string _error = "The connection broke";
 };
 
@@ -302,6 +261,15 @@ private:
 
 class SoupNetwork : public INetwork, public Object {
 public:
+    // Quitting waits for a moment only. A server that sends without a pause keeps the library at work for ever; such a
+    // thread is left behind and ends with the process.
+    ~SoupNetwork() override {
+        std::packaged_task<void()> ending([thread = std::move(_thread)]() mutable { thread.reset(); });
+        const std::future<void> ended = ending.get_future();
+        std::thread(std::move(ending)).detach();
+        ended.wait_for(std::chrono::seconds(1));
+    }
+
     Task<HttpAnswer> Send(HttpRequest request, CancelToken giveUp) override {
         const CompletionSource<HttpAnswer> result;
         const auto exchange = std::make_shared<Exchange>(std::move(request), result);

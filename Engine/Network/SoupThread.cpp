@@ -3,7 +3,6 @@
 #include <chrono>
 
 #include "Engine/Base/Log.h"
-#include "Engine/Network/PacedConnections.h"
 
 namespace quenrel {
 
@@ -53,7 +52,6 @@ void SoupThread::Start(std::shared_ptr<Job> job) {
 }
 
 void SoupThread::Run() {
-    PaceConnections();
     g_main_context_push_thread_default(_context);
     for (;;) {
         std::unique_lock lock(_mutex);

@@ -98,9 +98,9 @@ std::vector<std::string> SingleInstance::TakeLaterStarts() {
         if (_caller < 0) _caller = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
         if (_caller < 0) return links;
         char message[kLongestMessage];
-        const ssize_t size = recv(_caller, message, sizeof message, 0);
+        const ssize_t size = IsSameUser(_caller) ? recv(_caller, message, sizeof message, 0) : 0;
         if (size < 0 && errno == EAGAIN) return links;
-        if (size > 0 && IsSameUser(_caller)) links.emplace_back(message, static_cast<size_t>(size - 1));
+        if (size > 0) links.emplace_back(message, static_cast<size_t>(size - 1));
         Close(_caller);
     }
 }

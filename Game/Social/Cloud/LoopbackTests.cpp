@@ -15,7 +15,6 @@ namespace quenrel {
 namespace {
 
 using namespace testing;
-using namespace std::string_view_literals;
 using nlohmann::json;
 
 // A port that takes connections and never says a word.
@@ -37,29 +36,25 @@ protected:
     int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-// One that talks without a pause to the first who comes, and opens a WebSocket if it is asked to.
+// One that opens a WebSocket to the first who comes, and talks without a pause.
 class ChattyPort : public SilentPort {
-public:
-    explicit ChattyPort(std::string_view words) : _words(words) {}
-    ~ChattyPort() { shutdown(_socket, SHUT_RDWR); }
-
 private:
     void Talk() const {
         const int line = accept(_socket, nullptr, nullptr);
         std::string heard(4096, '\0');
         heard.resize(static_cast<size_t>(std::max<ssize_t>(recv(line, heard.data(), heard.size(), 0), 0)));
         const std::string_view kKey = "Sec-WebSocket-Key: ";
-        std::string said;
         if (const size_t key = heard.find(kKey); key != heard.npos) {
-            said = server::HandshakeAnswer(std::string_view(heard).substr(key + kKey.size(), 24)).value();
+            const std::string_view asked = std::string_view(heard).substr(key + kKey.size(), 24);
+            std::string said = server::HandshakeAnswer(asked).value();
+            while (send(line, said.data(), said.size(), MSG_NOSIGNAL) > 0) {
+                said.clear();
+                for (int i = 0; i < 1000; ++i) said += "\x81\x02{}";
+            }
         }
-        for (int i = 0; i < 1000; ++i) said += _words;
-        while (send(line, said.data(), said.size(), MSG_NOSIGNAL) > 0)
-            said.erase(0, said.size() - 1000 * _words.size());
         close(line);
     }
 
-    const std::string _words;
     const std::jthread _talking{[this] { Talk(); }};
 };
 
@@ -255,16 +250,15 @@ TEST_F(LoopbackTest, AServerThatIsAwayOrSilentHoldsUpNobody) {
 }
 
 TEST_F(LoopbackTest, AServerThatTalksWithoutAPauseHoldsUpNobody) {
-    const ChattyPort texts("\x81\x02{}"), pings("\x89\0"sv);
-    Listening told(*network, "ws://" + texts.host);
-    WaitUntil([&] { return told.end.has_value(); });
-    EXPECT_EQ(told.end->cause, ChannelEnd::Cause::Broken);
-    Listening pinged(*network, "ws://" + pings.host);
-    for (const char* announcement : {"HTTP/1.1 100 Continue\r\n\r\n", "HTTP/1.1 103 Early Hints\r\n\r\n"}) {
-        const ChattyPort port(announcement);
-        EXPECT_THROW(Await(Fetch(network.get(), {.url = "http://" + port.host})), NetworkError);
-    }
-    network.reset();
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own, which ends amid the talk
+    const auto play = [this] {
+        const ChattyPort port;
+        Listening told(*network, "ws://" + port.host);
+        WaitUntil([&] { return told.end.has_value(); });
+        network.reset();
+        std::exit(told.end->cause == ChannelEnd::Cause::Broken ? 0 : 1);
+    };
+    EXPECT_EXIT(play(), ExitedWithCode(0), "");
 }
 
 TEST_F(LoopbackTest, AnOwnServerThatCannotStartIsTriedAgainLater) {
