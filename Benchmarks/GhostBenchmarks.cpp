@@ -13,7 +13,6 @@
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/DrawingLibrary/Records/JsonTrimmer.h"
-#include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/Ghosts/RemoteDrawingDisplay.h"
 #include "Game/Multiplayer/Hud/MultiplayerDrawHUD.h"
@@ -24,28 +23,26 @@
 namespace quenrel {
 namespace {
 
-constexpr const char* kPicture = "AnimalTrain";
-constexpr int kStrokes = 148;  // of 200 points: just under 1 MiB
+constexpr int kStrokes = 140;  // of 200 points: just under 1 MiB
 constexpr int kStrokeMs = 900, kPauseMs = 100;
 constexpr double kRecordedSeconds = kStrokes * (kStrokeMs + kPauseMs) / 1000.0;
 
-// Scribbles over each other, all where the player's camera looks, in the part's wagon: thin and thick ones in turn.
+// Scribbles over each other, all where the player's camera looks: lines and colours in turn.
 std::string RecordOf(int part) {
-    const auto picture = DrawingTemplate::LoadPart(kPicture, part);
-    Bounds wagon;
-    for (const Spline& spline : std::ranges::find(picture->Steps(), "wagon", &DrawingTemplate::Step::id)->splines) {
-        for (const Vec3 point : spline.Flatten(0.1f)) wagon.Add(point);
-    }
     RemoteDrawingData record;
     for (int i = 0; i < kStrokes; ++i) {
+        const bool isFill = i / 2 % 2 == 1;
         const int start = i * (kStrokeMs + kPauseMs) + 300 * part;
-        LineDataForSave line{.LineWidth = i / 2 % 2 == 1 ? 0.4f : 0.14f,
-                             .LineColor = {1, static_cast<float>(i % 7) / 7, 0.5f, 1},
-                             .StepIndex = i * static_cast<int>(picture->Steps().size()) / kStrokes,
+        LineDataForSave line{.LineWidth = isFill ? 0.4f : 0.14f,
+                             .LineColor = isFill ? Color{1, static_cast<float>(i % 7) / 7, 0.5f, 1} : kBlack,
+                             .LineType = isFill ? LineDrawnType::Fill : LineDrawnType::Contour,
+                             .SortingOrder = i / 10 * 100 + i % 10,
+                             .SortingLayerName = isFill ? "Fill" : "Contour",
+                             .StepIndex = i / 10,
                              .DurationMs = kStrokeMs,
                              .StartMs = start,
                              .EndMs = start + kStrokeMs};
-        const Vec2 place = wagon.Center().XY() + Vec2{static_cast<float>(i % 3 - 1), static_cast<float>(i % 5 - 2)} / 8;
+        const Vec2 place{static_cast<float>(3 * part - 11 + i % 3), static_cast<float>(i % 5) - 3};
         for (const Vec2 point : Spiral(200, static_cast<uint32_t>(i))) line.Points.push_back(point + place);
         record.Lines.push_back(std::move(line));
     }
@@ -58,10 +55,7 @@ struct LargeRecords : IFirebaseMultiplayerService {
     Task<bool> WaitUntilReady(CancelToken) override { return FromResult(true); }
     Task<bool> UploadPlayerDrawing(std::string, int, std::string) override { return FromResult(true); }
     Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string, int part, CancelToken) override {
-        return FromResult(LoadShippedPartJson("", part));
-    }
-    std::optional<ApprovedPartJson> LoadShippedPartJson(std::string, int part) override {
-        return ApprovedPartJson{std::to_string(part), RecordOf(part)};
+        return FromResult(std::optional(ApprovedPartJson{std::to_string(part), RecordOf(part)}));
     }
 };
 
@@ -80,7 +74,7 @@ struct Match {
     explicit Match(Company company) {
         game.loop.paintEvery = 30;
         game.loop.StepFor(2);
-        const auto* drawing = game.services.Get<IDrawingDataService>().GetMultiplayerDrawingById(kPicture);
+        const auto* drawing = game.services.Get<IDrawingDataService>().GetMultiplayerDrawingById("AnimalTrain");
         game.services.Get<StateMachine>().Enter<MultiplayerDrawBootstrapState>(
             MultiplayerEntryPayload{.drawingConfig = drawing, .localPartIndex = 0});
         if (!game.loop.StepUntil([] { return Ghosts().size() == 3; }))
@@ -176,10 +170,10 @@ BENCHMARK(WholeGhostMatch)->Iterations(1)->Repetitions(1);
 void GhostStrokesGrow(benchmark::State& state) {
     for (auto _ : state) {
         Match match(Match::kWithGhosts);
-        // The clock for invitations is not theirs, nor are the progress bars, which move every 15 seconds.
+        // The clock for invitations is not theirs, nor are the progress bars, which move every ten seconds.
         match.SkipTo(9);
         match.game.services.Get<IGameInviteInboxController>().Stop();
-        match.SkipTo(17);
+        match.SkipTo(12);
         const auto areAllGrowing = [] {
             return std::ranges::all_of(Match::Ghosts(), [](const RemoteDrawingDisplay* ghost) {
                 const LineMeshRenderer& last = *ghost->GetNode().GetAllBelow<LineMeshRenderer>().back();

@@ -15,10 +15,8 @@
 #include "Game/Avatar/Service/AvatarLocalStorage.h"
 #include "Game/Avatar/Service/AvatarRuntimeCatalog.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
-#include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
-#include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
 #include "Game/DrawingLibrary/Records/DrawingMetadata.h"
-#include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Social/Cloud/KeptAccounts.h"
 #include "Game/Social/Friends/LocalFriendsStorage.h"
 #include "Game/Testing/RunningGame.h"
@@ -163,25 +161,6 @@ TEST_F(Keepsakes, WearOnlyWhatTheAvatarsCatalogueHas) {
             EXPECT_EQ(std::ranges::count(layer->Options, part.OptionId, &AvatarRuntimeOption::Id), 1)
                 << part.Alias << " " << part.OptionId;
         }
-    });
-}
-
-TEST_F(Keepsakes, AreStillDrawnByGhosts) {
-    InEachRelease([&](const Path& release) {
-        Launch().loop.StepFor(1);
-        int uploads = 0;
-        for (const MultiplayerDrawingConfig* drawing : Get<IDrawingDataService>().GetAllMultiplayerDrawings()) {
-            for (int part = 0; part < drawing->totalParts; ++part) {
-                const Path folder = release / "uploads/player_drawings" / drawing->drawingId /
-                                    (drawing->drawingId + "_" + std::to_string(part));
-                std::error_code missing;
-                for (const Path& file : std::filesystem::directory_iterator(folder, missing)) {
-                    EXPECT_THAT(ReadRemoteDrawing(Files::Read(file), *drawing, part).Lines, Not(IsEmpty())) << file;
-                    ++uploads;
-                }
-            }
-        }
-        EXPECT_GT(uploads, 0);
     });
 }
 

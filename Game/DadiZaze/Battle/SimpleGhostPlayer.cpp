@@ -1,6 +1,7 @@
 #include "Game/DadiZaze/Battle/SimpleGhostPlayer.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
 #include "Engine/Base/Time.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Platform/FrameLoop.h"
@@ -12,15 +13,18 @@ namespace quenrel {
 
 namespace {
 
-Routine DrawGradually(Ref<LineRenderer> line, const SpellStrokeLine& stroke, double start) {
+Routine DrawGradually(Ref<LineRenderer> line, const SpellStrokeLine& stroke) {
+    if (stroke.DurationSec <= 0.001f) {
+        line->SetPositions(stroke.Points);
+        co_return;
+    }
     const int count = static_cast<int>(stroke.Points.size());
-    for (int shown = 0;;) {
-        const double passed = Time::Now() - start + kTimeSlack;
-        const int due = passed < stroke.DurationSec ? static_cast<int>(passed / stroke.DurationSec * count) : count;
+    const double start = Time::Now();
+    for (int shown = 0; shown < count; co_await NextFrame{}) {
+        const double share = std::min((Time::Now() - start + kTimeSlack) / stroke.DurationSec, 1.0);
+        const int due = static_cast<int>(share * count);
         line->SetPositionCount(due);
         for (; shown < due; ++shown) line->SetPosition(shown, stroke.Points[static_cast<size_t>(shown)]);
-        if (shown == count) co_return;
-        co_await NextFrame{};
     }
 }
 
@@ -49,22 +53,19 @@ Routine SimpleGhostPlayer::Replay(std::shared_ptr<const SpellBattleTrack> track,
         LogWarning("GhostPlayer: track is empty");
         co_return;
     }
-    double due = 0;  // when the next stroke begins
-    for (size_t drawn = 0; IsActive(); ++drawn) {
+    const int count = static_cast<int>(track->Figures.size());
+    for (int cursor = 0; IsActive();) {
         const int64_t firstFrame = Time::Frame();
-        const SpellStroke& figure = track->Figures[drawn % track->Figures.size()];
+        const int index = cursor < count ? cursor++ : Random::Range(0, count);
+        const SpellStroke& figure = track->Figures[static_cast<size_t>(index)];
         std::vector<Ref<Node>> lines;
         for (const SpellStrokeLine& stroke : figure.lines) {
-            // By the clock: if each began with a frame of its own, a slow machine would show fewer at once.
-            due = std::max(due, Time::Now() - Time::Delta()) + std::min(stroke.PauseBeforeMs / 1000, longestWait);
-            if (due > Time::Now()) co_await Seconds{static_cast<float>(due - Time::Now())};
+            if (stroke.PauseBeforeMs > 0) co_await Seconds{stroke.PauseBeforeMs / 1000};
             LineRenderer& line = SpawnLine();
             lines.emplace_back(line.GetNode());
-            co_await DrawGradually(line, stroke, due);
-            due += stroke.DurationSec;
+            co_await DrawGradually(line, stroke);
         }
         while (AppState::IsPaused()) co_await NextFrame{};  // the clock waits for the player, and so does the opponent
-        FigureDrawn.Raise(figure);
 
         if (figure.IsValid) {
             // The paint may still fly when this routine has ended: it keeps the track, and with it the figure.

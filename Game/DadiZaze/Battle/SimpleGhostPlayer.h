@@ -4,7 +4,6 @@
 
 #include <functional>
 
-#include "Engine/Base/Event.h"
 #include "Engine/Scene/Template.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 
@@ -17,11 +16,7 @@ class SimpleGhostPlayer : public Component {
 public:
     using OnFigure = std::function<void(const SpellStroke&)>;
 
-    float longestWait = std::numeric_limits<float>::infinity();  // seconds, for who only looks on
-    Event<const SpellStroke&> FigureDrawn;                       // or missed; it is still there
-
-    // All figures in their order, again and again until it is stopped. In another order they could show together what
-    // no moderator has seen. `onFigure` runs when the paint arrives.
+    // All figures in their order, then random ones until it is stopped. `onFigure` runs when the paint arrives.
     RoutineHandle Play(std::shared_ptr<const SpellBattleTrack> track, DadiZazeCharacterController* caster,
                        DadiZazeCharacterController* target, OnFigure onFigure);
     void Stop();  // takes its lines along

@@ -1,6 +1,5 @@
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
 
-#include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 
 namespace quenrel {
@@ -8,11 +7,11 @@ namespace quenrel {
 namespace {
 
 // All far beyond what a battle of a minute brings.
+constexpr size_t kMostStrokes = 16;        // of a figure
 constexpr size_t kMostPoints = 10'000;     // of a stroke
 constexpr float kFarthest = 100;           // world units
 constexpr float kLongest = 600;            // seconds, of a stroke or a pause
 constexpr float kMostPointsASecond = 240;  // the pen leaves one a frame
-constexpr float kMostStrokesASecond = 20;  // a slow machine can show as many
 
 bool IsSound(const SpellStrokeLine& line) {
     const auto isNear = [](Vec3 point) { return point.LengthSquared() <= kFarthest * kFarthest; };  // and finite
@@ -28,26 +27,23 @@ void Tame(SpellStrokeLine& line) {
     }
     const float quickest = static_cast<float>(line.Points.size()) / kMostPointsASecond;
     line.DurationSec = std::clamp(line.DurationSec, quickest, kLongest);
-    const float soonest = std::max(1 / kMostStrokesASecond - line.DurationSec, 0.0f);
-    line.PauseBeforeMs = std::clamp(line.PauseBeforeMs, soonest * 1000, kLongest * 1000);
+    line.PauseBeforeMs = std::clamp(line.PauseBeforeMs, 0.0f, kLongest * 1000);
 }
 
 }  // namespace
 
-DadiZazeBattleSave ReadOpponent(const std::string& document) {
-    auto battle = JsonConvertor::DeserializeObject<DadiZazeBattleSave>(document);
-    if (!EnumFromName<DadiZazeLevelConfig::LevelId>(battle.levelId)) battle.levelId.clear();
-    if (!battle.track) return battle;
+std::shared_ptr<const SpellBattleTrack> ReadOpponentTrack(const std::string& document) {
+    const auto battle = JsonConvertor::DeserializeObject<DadiZazeBattleSave>(document);
+    if (!battle.track) return nullptr;
     auto track = std::make_shared<SpellBattleTrack>(*battle.track);
     for (SpellStroke& figure : track->Figures) {
         std::erase_if(figure.lines, std::not_fn(IsSound));
-        if (figure.lines.size() > 1) figure.lines.resize(1);  // each stroke is judged by itself
+        if (figure.lines.size() > kMostStrokes) figure.lines.resize(kMostStrokes);
         std::ranges::for_each(figure.lines, Tame);
         figure.Accuracy = std::isfinite(figure.Accuracy) ? Clamp01(figure.Accuracy) : 0;
     }
     std::erase_if(track->Figures, [](const SpellStroke& figure) { return figure.lines.empty(); });
-    battle.track = std::move(track);
-    return battle;
+    return track;
 }
 
 }  // namespace quenrel

@@ -1,6 +1,5 @@
 // Whole battles in the real game, against the server's library.
 #include "Engine/Base/Time.h"
-#include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Game/DadiZaze/Battle/DadiZazeBattleManager.h"
 #include "Game/DadiZaze/Battle/IDadiZazeServices.h"
@@ -94,14 +93,13 @@ TEST_F(BattleTest, AQuickHandBeatsWhoeverShips) {
     ExpectResultAndMenu("Victory!");
 }
 
-TEST_F(BattleTest, AnOpponentBeginsAnewAfterItsLastFigureUntilThePlayerFalls) {
+TEST_F(BattleTest, AnOpponentGoesOnAfterItsLastFigureUntilThePlayerFalls) {
     level = "MageSymbols";
     OpponentDraws({Figure(0.8f, 1), {.lines = Figure(0, 0.5f).lines}, Figure(1, 0.5f), Figure(1, 0.5f)});
     Begin();
     ASSERT_TRUE(Reaches<DadiZazeCompleteState>(50));
-    hitPoints.resize(6);
-    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000), Pair(820, 1000),
-                                       Pair(760, 1000), Pair(690, 1000)));
+    hitPoints.resize(3);
+    EXPECT_THAT(hitPoints, ElementsAre(Pair(975, 1000), Pair(915, 1000), Pair(845, 1000)));
     EXPECT_EQ(Battle().Result(), (DadiZazeStats{false, 0, 1000, 0}));
     ExpectResultAndMenu("Defeat!");
 }
@@ -179,34 +177,6 @@ TEST_F(BattleTest, FiguresThatTakeNoTimeDoNotHangTheGame) {
     const auto track = std::make_shared<SpellBattleTrack>(SpellBattleTrack{.Figures = {SpellStroke{}}});
     World::Current().Find<SimpleGhostPlayer>()->Play(track, nullptr, nullptr, {});
     game->loop.StepFor(0.1);
-}
-
-TEST_F(BattleTest, AnOpponentKeepsItsPaceOnASlowMachine) {
-    OpponentDraws({{.lines = Figure(0, 0.05f).lines}});
-    Begin();
-    int drawn = 0;
-    World::Current().Find<SimpleGhostPlayer>()->FigureDrawn.Subscribe(this, [&drawn](const SpellStroke&) { ++drawn; });
-    for (int frame = 0; frame < 40; ++frame) game->loop.Step(0.05);
-    EXPECT_NEAR(drawn, 40, 1);
-}
-
-// Or a moderator would see more of it than the player, or less.
-TEST_F(BattleTest, NothingCoversWhatTheOpponentDraws) {
-    const std::vector<Vec3> acrossAll{{-50, -50, 0}, {50, 50, 0}, {50, 50, 0}, {50, 50, 0}};
-    for (const char* each : {"MageFigures", "Archer"}) {
-        level = each;
-        OpponentDraws({{.lines = {{.Points = acrossAll, .DurationSec = 9}}}});
-        Begin();
-        game->loop.StepFor(8);
-        const Bounds drawn = World::Current().FindNode("LinePrefab")->Get<Renderer>()->WorldBounds();
-        const auto pixel = [](Vec3 point) { return Camera::Main()->WorldToScreen(point); };
-        const Rect onScreen = Rect::Between(pixel(drawn.min), pixel(drawn.max));
-        for (const char* other : {"EnemyHpBar", "TimerText"})
-            EXPECT_FALSE(onScreen.Overlaps(Widget<Rectangle>(other).WorldRect())) << other;
-        for (const Renderer* picture : Battle().enemySpawnPoint->GetAllBelow<Renderer>())
-            EXPECT_FALSE(drawn.Overlaps(picture->WorldBounds())) << level << ", " << picture->GetNode().Name();
-        Play("tap QuitButton\nwait GroupView_dadi_zaze");
-    }
 }
 
 TEST_F(BattleTest, AMinimisedBattleWaitsForThePlayer) {

@@ -1,12 +1,16 @@
 #include "Game/Multiplayer/Ghosts/GhostHand.h"
 
+#include "Engine/Base/Time.h"
 #include "Game/DrawScripts/Strokes/GrowingLine.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
+#include "Game/Multiplayer/Ghosts/StrokePace.h"
 #include "Game/Multiplayer/Timeline/ReplayPoints.h"
 
 namespace quenrel {
 
 namespace {
+
+constexpr double kMostToMakeUpFor = 0.1;  // seconds; after a longer break it goes on from there
 
 RebuildThrottle::Cost CostOf(LineDrawnType type) {
     if (!IsRenderedAsStampLine(type, DevicePerformanceManager::ActiveLevel())) return RebuildThrottle::Cost::Ribbon;
@@ -25,50 +29,41 @@ Vec2 GetDirectionForPen(std::span<const Vec3> points, size_t index) {
 
 }  // namespace
 
-GhostHand::GhostHand(const PreparedReplay& replay, PenMarker* pen, ReplayClock& clock)
+GhostHand::GhostHand(const PreparedReplay& replay, PenMarker* pen)
     : _personality(replay.Personality),
+      _rng(replay.Rng),
       _pen(pen),
-      _clock(clock),
-      _useLightweightMarkerUpdates(DevicePerformanceManager::ActiveLevel() == PerformanceLevel::Low) {}
+      _useLightweightMarkerUpdates(DevicePerformanceManager::ActiveLevel() == PerformanceLevel::Low),
+      _due(Time::RealNow()) {}
 
-Routine GhostHand::Until(double moment) {
-    while (_clock.Now() + kTimeSlack < moment) co_await NextFrame{};
-    _clock.CatchUp(moment);
-}
+double GhostHand::CatchUp() { return _due = std::max(_due, Time::RealNow() - kMostToMakeUpFor); }
 
-Routine GhostHand::ReachFor(const LinePlaybackInfo& stroke) {
-    const double left = stroke.Begins - _clock.Now();
-    if (_pen && left > 0) _pen->TravelTo(stroke.Points.front(), static_cast<float>(left));
-    co_await Until(stroke.Begins);
+float GhostHand::TimeLeftOf(float pause) {
+    CatchUp();
+    _due += static_cast<double>(pause);
+    return std::max(static_cast<float>(_due - Time::RealNow()), 0.0f);
 }
 
 Routine GhostHand::DrawLineAsync(IReplayLineRenderer& line, const LinePlaybackInfo& stroke) {
     SetupMarker(stroke);
-    if (stroke.Pace.IsInstant() || _clock.Now() >= stroke.Ends) {
-        DrawAtOnce(line, stroke);
-    } else {
-        co_await Grow(line, stroke);
+    const StrokePace pace(stroke.Points, stroke.SecPerPoint, _personality, _rng);
+    GrowingLine growing(line, stroke.Points, CostOf(stroke.Data.LineType));
+    const double start = CatchUp();
+    _due += static_cast<double>(pace.Duration());
+    while (!pace.IsInstant()) {
+        const float t = static_cast<float>(Time::RealNow() - start) / pace.Duration();
+        if (growing.GrowTo(pace.PointsAt(t))) UpdateMarkerPose(stroke.Points, growing.Drawn() - 1);
+        if (t >= 1 || growing.Drawn() == stroke.PointCount()) break;
+        co_await NextFrame{};
     }
+    growing.Complete();
     if (!_pen) co_return;
     _pen->MoveTo(stroke.Points.back());
     _pen->Lift();
 }
 
-void GhostHand::DrawAtOnce(IReplayLineRenderer& line, const LinePlaybackInfo& stroke) {
-    line.BeginBatch();
-    line.SetPositions(stroke.Points);
-    line.EndBatch();
-}
-
-Routine GhostHand::Grow(IReplayLineRenderer& line, const LinePlaybackInfo& stroke) {
-    GrowingLine growing(line, stroke.Points, CostOf(stroke.Data.LineType));
-    while (true) {
-        const float t = static_cast<float>(_clock.Now() - stroke.Begins) / stroke.Pace.Duration();
-        if (growing.GrowTo(stroke.Pace.PointsAt(t))) UpdateMarkerPose(stroke.Points, growing.Drawn() - 1);
-        if (t >= 1 || growing.Drawn() == stroke.PointCount()) break;
-        co_await NextFrame{};
-    }
-    growing.Complete();
+void GhostHand::ReachFor(const LinePlaybackInfo& stroke, float seconds) {
+    if (_pen) _pen->TravelTo(stroke.Points.front(), seconds);
 }
 
 void GhostHand::SetupMarker(const LinePlaybackInfo& stroke) {

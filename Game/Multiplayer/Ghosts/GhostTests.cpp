@@ -159,28 +159,6 @@ TEST_F(Ghost, ARejectedStrokeDissolvesAlsoWhereStampsArePlainLines) {
     RunUntil([&] { return display->GetNode().FindBelow("Step_00")->Children().empty(); });
 }
 
-TEST_F(Ghost, SetToATimeItLooksAsItDoesThen) {
-    const std::vector strokes{Stroke(0, 1, DeletionReason::Undo), Stroke(0, 4), Stroke(1, 6)};
-    const auto picture = [this] {
-        std::vector<float> tips;
-        for (const LineMeshRenderer* line : Lines()) tips.push_back(line->Positions().back().x);
-        return tips;
-    };
-    Start(strokes);
-    std::vector<std::vector<float>> played;
-    for (int second = 0; second <= 8; ++second, game->loop.StepFor(1)) played.push_back(picture());
-    EXPECT_TRUE(display->IsCompleted());
-    for (const size_t second : {8u, 2u, 3u, 5u, 7u}) {
-        display->SetTime(static_cast<double>(second));
-        record->DrawingDurationSeconds = 0;  // or chance would have it otherwise
-        Start(strokes);
-        EXPECT_THAT(picture(), testing::Pointwise(testing::FloatNear(0.1f), played[second])) << second;
-    }
-    display->SetTime(8);
-    game->loop.StepFor(0.1);
-    EXPECT_TRUE(display->IsCompleted());
-}
-
 TEST_F(Ghost, WithNothingToReplayEndsAtOnce) {
     Start({});
     Start({SavedPixels({{1, 1}}, 0.1f), LineDataForSave{}});

@@ -10,7 +10,7 @@ namespace quenrel {
 
 namespace {
 
-constexpr double kDissolvingSeconds = 1;
+float PauseAt(const std::vector<float>& pauses, size_t index) { return index < pauses.size() ? pauses[index] : 0; }
 
 // What the game took off the player's page dissolves, as it did there.
 void HandleDeletion(const LineDataForSave& stored, const IReplayLineRenderer& line) {
@@ -68,23 +68,31 @@ void RemoteDrawingDisplay::StartDisplay(std::shared_ptr<RemoteDrawingData> data)
     _drawingData->DrawingDurationSeconds = _replay->DrawingDurationSeconds;
     if (_replay->LinesByStep.empty()) return FinishDisplay();
     _isActive = true;
-    _clock.Start();
     _displayRoutine = StartRoutine(DisplayAllStepsAsync(_replay));
 }
 
 Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
-    GhostHand hand(*replay, _pen.Get(), _clock);
+    GhostHand hand(*replay, _pen.Get());
     const auto& steps = replay->LinesByStep;
-    size_t stepsDone = 0;
+    size_t stepsDone = 0, linePauses = 0;
     for (const auto& [key, strokes] : steps) {
+        float pause = stepsDone == 0 ? replay->InitialDelaySec : PauseAt(replay->StepPauses, stepsDone - 1);
         for (const LinePlaybackInfo& stroke : strokes) {
-            const bool isLongGone = stroke.Data.IsDeleted && _clock.Now() > stroke.Goes + kDissolvingSeconds;
-            if (isLongGone) continue;  // the clock was set to a later time
-            co_await hand.ReachFor(stroke);
+            if (pause > 0) {
+                const float left = hand.TimeLeftOf(std::exchange(pause, 0));
+                hand.ReachFor(stroke, left);
+                co_await RealSeconds{left};
+            }
             const std::unique_ptr<IReplayLineRenderer> line = CreateLine(stroke.Data);
             if (!line) continue;
             co_await hand.DrawLineAsync(*line, stroke);
-            co_await hand.Until(stroke.Goes);
+
+            if (&stroke != &strokes.back()) pause = PauseAt(replay->LinePauses, linePauses++);
+            if (stroke.Data.IsDeleted && stroke.Data.DeletedBy == DeletionReason::Undo && pause > 0) {
+                const float doubt = pause * hand.DrawUndoMoment();
+                co_await RealSeconds{hand.TimeLeftOf(doubt)};
+                pause -= doubt;
+            }
             HandleDeletion(stroke.Data, *line);
         }
         OnRemoteProgressChanged.Raise(_opponentIndex,
@@ -121,7 +129,10 @@ void RemoteDrawingDisplay::CompleteAllRemainingSteps() {
     for (const auto& [key, strokes] : _replay->LinesByStep) {
         for (const LinePlaybackInfo& stroke : strokes) {
             const auto line = stroke.Data.IsDeleted ? nullptr : CreateLine(stroke.Data);
-            if (line) GhostHand::DrawAtOnce(*line, stroke);
+            if (!line) continue;
+            line->BeginBatch();
+            line->SetPositions(stroke.Points);
+            line->EndBatch();
         }
     }
     FinishDisplay();

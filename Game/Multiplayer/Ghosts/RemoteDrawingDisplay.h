@@ -13,7 +13,6 @@
 
 #include "Engine/Base/Event.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
-#include "Game/Multiplayer/Ghosts/ReplayClock.h"
 #include "Game/Multiplayer/Timeline/PreparedReplay.h"
 
 namespace quenrel {
@@ -34,9 +33,6 @@ public:
     void SetOpponentPath(std::string path) { _partPath = std::move(path); }
     // For the next start, which otherwise has to prepare its record within the frame.
     void SetPreparedReplay(PreparedReplay replay) { _nextReplay = std::make_shared<PreparedReplay>(std::move(replay)); }
-
-    // For a close look: it goes on only as far as it is told, and starts from there. It doesn't go back.
-    void SetTime(double seconds) { _clock.SetByHand(seconds); }
 
     void StartDisplay(std::shared_ptr<RemoteDrawingData> data);  // with nothing to replay it completes at once
     void StopDisplay();                                          // takes its strokes away
@@ -76,7 +72,6 @@ private:
     std::string _partPath;
     std::shared_ptr<RemoteDrawingData> _drawingData;
     Replay _replay, _nextReplay;
-    ReplayClock _clock;
     RoutineHandle _displayRoutine;
     bool _isActive = false, _isCompleted = false;
 

@@ -4,7 +4,6 @@
 
 #include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Base/Random.h"
 #include "Engine/Base/Text.h"
 #include "Game/Achievement/Player/IProfileService.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
@@ -19,9 +18,8 @@ namespace quenrel {
 namespace {
 
 // On a worker: a record may be a megabyte of text.
-std::optional<GhostRecording> ReadAndPrepare(const ApprovedPartJson& approved, const MultiplayerDrawingConfig& picture,
-                                             int part, int slot, PerformanceLevel level) {
-    RemoteDrawingData data = ReadRemoteDrawing(approved.Data, picture, part);
+std::optional<GhostRecording> ReadAndPrepare(const ApprovedPartJson& approved, int slot, PerformanceLevel level) {
+    RemoteDrawingData data = ReadRemoteDrawing(approved.Data);
     if (data.Lines.empty()) return std::nullopt;
     data.Index = slot;
     PreparedReplay replay = PrepareReplay(data, slot, level);
@@ -38,33 +36,28 @@ Task<std::vector<GhostRecording>> GhostLoader::LoadAsync(MultiplayerEntryPayload
         LogWarning("[MultiplayerDrawBootstrapState] Firebase not available, skipping remote animation.");
         co_return recordings;
     }
-    const int parts = entry.drawingConfig->totalParts;
-    const int strangersPart = (entry.localPartIndex + Random::Range(1, parts)) % parts;
-    for (int part = 0; part < parts; ++part) {
+    for (int part = 0; part < entry.drawingConfig->totalParts; ++part) {
         if (part == entry.localPartIndex) continue;
-        std::optional<GhostRecording> recording = co_await LoadPartAsync(
-            *entry.drawingConfig, part, static_cast<int>(recordings.size()), part != strangersPart, left);
+        std::optional<GhostRecording> recording =
+            co_await LoadPartAsync(entry.drawingConfig->drawingId, part, static_cast<int>(recordings.size()), left);
         left.ThrowIfCancelled();
         if (recording) recordings.push_back(std::move(*recording));
     }
     co_return recordings;
 }
 
-Task<std::optional<GhostRecording>> GhostLoader::LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot,
-                                                               bool ships, CancelToken left) {
+Task<std::optional<GhostRecording>> GhostLoader::LoadPartAsync(std::string drawingId, int part, int slot,
+                                                               CancelToken left) {
     try {
-        std::optional<ApprovedPartJson> approved =
-            ships ? _storage->LoadShippedPartJson(picture.drawingId, part)
-                  : co_await _storage->LoadApprovedPartJson(picture.drawingId, part, left);
+        std::optional<ApprovedPartJson> approved = co_await _storage->LoadApprovedPartJson(drawingId, part, left);
         if (!approved || approved->Data.empty()) co_return std::nullopt;
         const PerformanceLevel level = DevicePerformanceManager::ActiveLevel();
         co_return co_await Background(
-            [=, approved = std::move(*approved)] { return ReadAndPrepare(approved, picture, part, slot, level); },
-            left);
+            [approved = std::move(*approved), slot, level] { return ReadAndPrepare(approved, slot, level); }, left);
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {
-        LogWarning(fmt::format("[MultiplayerDrawBootstrapState] Error loading part {} for '{}': {}", part,
-                               picture.drawingId, error.what()));
+        LogWarning(fmt::format("[MultiplayerDrawBootstrapState] Error loading part {} for '{}': {}", part, drawingId,
+                               error.what()));
     }
     co_return std::nullopt;
 }

@@ -41,16 +41,13 @@ public:
           _lineTypeSettingsService(lineTypeSettingsService) {}
 
     // One for each part but the player's, by slot. A part that fails is logged and left out; the next takes its slot.
-    // One at most comes from a stranger, and the others ship, as in what its moderator has seen: two strangers could
-    // share out a picture that only shows when their parts meet.
     Task<std::vector<GhostRecording>> LoadAsync(MultiplayerEntryPayload entry, CancelToken left);
     // They wait unseen until their replay is started.
     std::vector<std::unique_ptr<GhostOpponent>> CreateGhosts(std::vector<GhostRecording> recordings,
                                                              EmojiRainSpawner* rain) const;
 
 private:
-    Task<std::optional<GhostRecording>> LoadPartAsync(MultiplayerDrawingConfig picture, int part, int slot, bool ships,
-                                                      CancelToken left);
+    Task<std::optional<GhostRecording>> LoadPartAsync(std::string drawingId, int part, int slot, CancelToken left);
 
     IFirebaseMultiplayerService* _storage;
     IDrawingFactory* _drawingFactory;

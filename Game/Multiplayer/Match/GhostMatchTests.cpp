@@ -23,7 +23,6 @@
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Adverts/IAdService.h"
-#include "Game/Social/Cloud/CloudStorage.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -43,11 +42,12 @@ struct HeldAdverts : IAdService {
     CompletionSource<bool> closed;
 };
 
-// A minute of strokes, one a step, all on this place of the part.
-std::string RecordBy(const std::string& name, Vec2 place) {
+// A minute of strokes, one a step.
+std::string RecordBy(const std::string& name) {
     RemoteDrawingData record;
     for (int i = 0; i < 20; ++i) {
-        record.Lines.push_back({.Points = {Vec3(place), Vec3(place + Vec2{0.5f, 0}), Vec3(place + Vec2{1, 0})},
+        const float y = -5 + 0.5f * static_cast<float>(i);
+        record.Lines.push_back({.Points = {{2, y, 0}, {3, y, 0}, {4, y, 0}},
                                 .LineWidth = 0.2f,
                                 .LineColor = kBlack,
                                 .StepIndex = i,
@@ -62,15 +62,12 @@ std::string RecordBy(const std::string& name, Vec2 place) {
 
 class GhostMatchTest : public RunningGame {
 protected:
-    // Server and game know the test's recordings only, unless the test says otherwise before it starts.
+    // The server knows the test's recordings only, unless the test says otherwise before it starts.
     GhostMatchTest() : shipped(std::exchange(server.options.shippedObjects, {})) {}
 
     void Start(const Adapt& adapt = {}) {
         Launch([&](Container& services) {
             services.Single<IAdService, HeldAdverts>();
-            services.Single<CloudStorage>([this](Container& c) {
-                return std::make_unique<CloudStorage>(&c.Get<IGameServer>(), StorageOptions{.recordings = recordings});
-            });
             if (adapt) adapt(services);
         });
         Play("wait GroupView_art_battle");
@@ -84,8 +81,8 @@ protected:
         Files::WriteAtomically(folder / "a.json", json);
     }
     void StartWithFoxAndBee() {
-        Approve("IceCreamTower", 1, RecordBy("Fox", {0, 0}));
-        Approve("IceCreamTower", 2, RecordBy("Bee", {0, 2.5f}));
+        Approve("IceCreamTower", 1, RecordBy("Fox"));
+        Approve("IceCreamTower", 2, RecordBy("Bee"));
         Start();
     }
 
@@ -129,7 +126,7 @@ protected:
         return texts;
     }
 
-    Path shipped, recordings = server.options.data / "objects";
+    Path shipped;
     LogCapture log;
     std::vector<std::string> banners;
 };
@@ -137,10 +134,10 @@ protected:
 // --- loading ---------------------------------------------------------------------------------------------------------
 
 TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetNames) {
-    Approve("DragonFamily", 0, RecordBy("Fox", {-6, -2}));
-    Approve("DragonFamily", 1, RecordBy("the player's own part", {-3, -2}));
+    Approve("DragonFamily", 0, RecordBy("<b>Fox</b>"));
+    Approve("DragonFamily", 1, RecordBy("the player's own part"));
     Approve("DragonFamily", 2, "no record");
-    Approve("DragonFamily", 3, RecordBy("Player", {5, -2}));
+    Approve("DragonFamily", 3, RecordBy("Player"));
     Start();
     ASSERT_FALSE(Get<IFirebaseMultiplayerService>().IsFirebaseReady()) << "the match has to wait for it";
     Open("DragonFamily", 1);
@@ -149,7 +146,7 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
     ASSERT_EQ(Ghosts().size(), 2u);
     EXPECT_THAT(Ghosts()[1]->PartPath(), HasSubstr("DragonFamily_3"));
     EXPECT_EQ(Ghosts()[1]->OpponentIndex(), 1);
-    EXPECT_EQ(NameInRow(0), "Fox");
+    EXPECT_EQ(NameInRow(0), "<b>Fox</b>");
     EXPECT_THAT(NameInRow(1), AllOf(Not(IsEmpty()), Not(StartsWith("Player"))));
     Play("expect Opponent2 hidden");
     EXPECT_EQ(log.Count("Error loading part 2 for 'DragonFamily'"), 1);
@@ -157,35 +154,12 @@ TEST_F(GhostMatchTest, APartThatFailsLeavesItsSlotToTheNextAndTheNamelessGetName
 }
 
 TEST_F(GhostMatchTest, WithoutAServerTheGhostsAreThoseThatShipAndTheMatchWaitsForItOnce) {
-    recordings = shipped;
     Start();
     Network().state = NetworkState::Silent;
     Open("DragonFamily");
     ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>(15)) << "5 s for the start, and 10 for the server";
     EXPECT_EQ(Ghosts().size(), 3u);
     EXPECT_THAT(banners, IsEmpty());
-}
-
-// Each could draw a half of something that nobody has seen whole.
-TEST_F(GhostMatchTest, StrangersNeverMeet) {
-    recordings = shipped;
-    for (const auto& [part, place] : {std::pair{0, Vec2{-6, -2}}, {2, {2, -2}}, {3, {5, -2}}}) {
-        Approve("DragonFamily", part, RecordBy("Stranger", place));
-    }
-    Start();
-    std::set<int> slots;
-    for (int match = 0; match < 100 && slots.size() < 3; ++match) {
-        Open("DragonFamily", 1);
-        ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
-        ASSERT_EQ(Ghosts().size(), 3u);
-        std::vector<int> strangers;
-        for (int slot = 0; slot < 3; ++slot) {
-            if (NameInRow(slot) == "Stranger") strangers.push_back(slot);
-        }
-        ASSERT_EQ(strangers.size(), 1u);
-        slots.insert(strangers[0]);
-    }
-    EXPECT_EQ(slots.size(), 3u) << "each part may be a stranger's";
 }
 
 TEST_F(GhostMatchTest, WithoutAnyRecordingThePlayerIsToldAndDrawsAlone) {
@@ -222,10 +196,10 @@ TEST_F(GhostMatchTest, WithoutItsScreenAMatchLeadsToTheList) {
 }
 
 TEST_F(GhostMatchTest, WithoutThePlayersPartTheGhostsDrawAndTheMenuLeadsAway) {
-    const MultiplayerDrawingConfig incomplete{.drawingId = "WaterAndFire", .totalParts = 3};
-    Approve("WaterAndFire", 1, RecordBy("Fox", {4, -2}));
+    const MultiplayerDrawingConfig missing{.drawingId = "Missing"};
+    Approve("Missing", 1, RecordBy("Fox"));
     Start();
-    Open(&incomplete, 2);
+    Open(&missing, 0);
     ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
     game->loop.StepFor(8);
     EXPECT_THAT(StrokesOf(0), Not(IsEmpty()));
@@ -382,7 +356,7 @@ TEST_F(GhostMatchTest, ADrawingThatIsLostOrEmptyLeadsToTheListWithABanner) {
         }
         bool isFirst = true;
     };
-    Approve("WaterAndFire", 1, RecordBy("Fox", {4, -2}));
+    Approve("WaterAndFire", 1, RecordBy("Fox"));
     Start([](Container& services) { services.Single<IDrawingSnapshotService, Snapshots>(); });
     for (int match = 0; match < 2; ++match) {
         Open("WaterAndFire");

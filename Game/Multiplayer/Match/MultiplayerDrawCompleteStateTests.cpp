@@ -46,7 +46,6 @@ struct Storage : IFirebaseMultiplayerService {
     Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string, int, CancelToken) override {
         return FromResult(std::optional<ApprovedPartJson>());
     }
-    std::optional<ApprovedPartJson> LoadShippedPartJson(std::string, int) override { return std::nullopt; }
 };
 struct Reviews : IInAppReviewService {
     std::vector<bool> askedAsWinner;

@@ -4,7 +4,7 @@
 #include "Engine/Data/Json.h"
 #include "Game/DrawingLibrary/Catalogue/DrawingCatalogue.h"
 #include "Game/DrawingLibrary/Catalogue/IDrawingDataService.h"
-#include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -36,8 +36,7 @@ TEST_F(ShippedRecordings, EveryPartHasOpponentsWhoDrawAllOfItInGoodTime) {
             for (const Path& file : std::filesystem::directory_iterator(folder, missing)) {
                 SCOPED_TRACE(file);
                 ++recordings;
-                const std::string json = Files::Read(file);
-                auto record = FromJson<RemoteDrawingData>(json);
+                const auto record = FromJson<RemoteDrawingData>(Files::Read(file));
                 std::set<int> steps;
                 for (const LineDataForSave& line : record.Lines) {
                     if (!line.IsDeleted) steps.insert(line.StepIndex);
@@ -48,10 +47,6 @@ TEST_F(ShippedRecordings, EveryPartHasOpponentsWhoDrawAllOfItInGoodTime) {
                 // What moderators ask of every upload.
                 EXPECT_GE(record.Accuracy, 0.51f);
                 EXPECT_THAT(record.Lines.front().StartMs, AllOf(Gt(0), Le(15000)));
-                // The reader takes all of it. Only how the picture comes alive isn't the file's to say.
-                const RemoteDrawingData played = ReadRemoteDrawing(json, *drawing, part);
-                record.FinalAnimationPlan = played.FinalAnimationPlan;
-                EXPECT_EQ(ToJson(played), ToJson(record));
             }
             EXPECT_GE(recordings, 2) << folder;
         }

@@ -71,17 +71,6 @@ Task<std::optional<ApprovedPartJson>> FirebaseMultiplayerService::LoadApprovedPa
     co_return std::nullopt;
 }
 
-std::optional<ApprovedPartJson> FirebaseMultiplayerService::LoadShippedPartJson(std::string drawingId, int partIndex) {
-    const std::string folder = PartFolder("Drawings", drawingId, partIndex);
-    try {
-        CloudStorage::Recording part = _storage->ReadShipped(folder);
-        return ApprovedPartJson{EscapeUrlPart(part.name), std::move(part.json)};
-    } catch (const std::exception& error) {
-        LogError("[Firebase] Error reading a recording for " + folder + ": " + error.what());
-    }
-    return std::nullopt;
-}
-
 Task<std::string> FirebaseMultiplayerService::PickName(std::string folder, CancelToken ct) {
     try {
         const std::vector<std::string> names = (co_await _storage->ListAsync(folder, "", ct)).names;

@@ -15,7 +15,6 @@ public:
     Task<bool> UploadPlayerDrawing(std::string drawingId, int partIndex, std::string jsonData) override;
     Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string drawingId, int partIndex,
                                                                CancelToken ct) override;
-    std::optional<ApprovedPartJson> LoadShippedPartJson(std::string drawingId, int partIndex) override;
     void Init() override { _isReady = true; }
     Task<bool> WaitUntilReady(CancelToken ct) override;
 

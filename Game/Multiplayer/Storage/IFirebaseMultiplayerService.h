@@ -22,8 +22,6 @@ public:
     // One of the part's approved records, picked at random.
     virtual Task<std::optional<ApprovedPartJson>> LoadApprovedPartJson(std::string drawingId, int partIndex,
                                                                        CancelToken ct) = 0;
-    // One of those that ship with the game, which no player has made.
-    virtual std::optional<ApprovedPartJson> LoadShippedPartJson(std::string drawingId, int partIndex) = 0;
     virtual void Init() = 0;
     // Every match begins with this, perhaps before Init: ends with it, after 5 s, or when cancelled.
     // Gives IsFirebaseReady.

@@ -41,13 +41,12 @@ float BaseSecPerPoint(const LineDataForSave& stroke, const GhostPersonality& per
     return std::clamp(byWidth * slowdown * (1 + jitter) / personality.StrokeSpeedMultiplier, kSpeedFloor, kSpeedCeil);
 }
 
-void GroupLines(PreparedReplay& replay, const std::vector<LineDataForSave>& strokes, PerformanceLevel level,
-                SeededRandom& rng) {
+void GroupLines(PreparedReplay& replay, const std::vector<LineDataForSave>& strokes, PerformanceLevel level) {
     for (const LineDataForSave& stroke : strokes) {
         if (stroke.Kind != SavedLineKind::LineRenderer || stroke.Points.empty()) continue;
         const int step = stroke.StepIndex >= 0 ? stroke.StepIndex : stroke.SortingOrder / 100;
         replay.LinesByStep[step].push_back(
-            {stroke, ReplayPointsOf(stroke, level), BaseSecPerPoint(stroke, replay.Personality, rng)});
+            {stroke, ReplayPointsOf(stroke, level), BaseSecPerPoint(stroke, replay.Personality, replay.Rng)});
     }
     for (auto& [step, lines] : replay.LinesByStep) {
         std::ranges::sort(lines, {}, [](const LinePlaybackInfo& line) {
@@ -56,46 +55,23 @@ void GroupLines(PreparedReplay& replay, const std::vector<LineDataForSave>& stro
     }
 }
 
-// A stroke that was undone stays for a part of the pause that follows it: the player looked at it first.
-void SetTimes(PreparedReplay& replay, SeededRandom& rng) {
-    double now = static_cast<double>(replay.InitialDelaySec);
-    const auto next = [](const std::vector<float>& pauses, size_t& index) {
-        return index < pauses.size() ? static_cast<double>(pauses[index++]) : 0;
-    };
-    size_t linePauses = 0, stepPauses = 0;
-    for (auto& [step, lines] : replay.LinesByStep) {
-        for (LinePlaybackInfo& line : lines) {
-            line.Pace = StrokePace(line.Points, line.SecPerPoint, replay.Personality, rng);
-            line.Begins = now;
-            line.Goes = line.Ends = now += static_cast<double>(line.Pace.Duration());
-            if (&line == &lines.back()) continue;
-            const double pause = next(replay.LinePauses, linePauses);
-            if (line.IsUndone() && pause > 0) line.Goes += pause * static_cast<double>(DrawBetween(rng, 0.35f, 0.65f));
-            now += pause;
-        }
-        if (&step != &replay.LinesByStep.rbegin()->first) now += next(replay.StepPauses, stepPauses);
-    }
-    replay.EndSec = now;
-}
-
 }  // namespace
 
 PreparedReplay PrepareReplay(const RemoteDrawingData& data, int opponentIndex, PerformanceLevel level) {
     PreparedReplay replay;
-    SeededRandom rng(GetSeedFor(data, opponentIndex));
-    replay.Personality = InitPersonality(rng);
+    replay.Rng = SeededRandom(GetSeedFor(data, opponentIndex));
+    replay.Personality = InitPersonality(replay.Rng);
     replay.UseTimeline = HasTimeline(data.Lines);
     replay.DrawingDurationSeconds = data.DrawingDurationSeconds;
-    GroupLines(replay, data.Lines, level, rng);
+    GroupLines(replay, data.Lines, level);
     if (replay.LinesByStep.empty()) return replay;
 
     if (replay.UseTimeline) {
-        replay.TimelineTotalDurationSec = NormalizeTimelineHumanized(replay, replay.Personality, rng);
+        replay.TimelineTotalDurationSec = NormalizeTimelineHumanized(replay, replay.Personality, replay.Rng);
         replay.DrawingDurationSeconds = RoundHalfEven(static_cast<double>(replay.TimelineTotalDurationSec));
     } else {
-        LegacyRemoteDrawingTiming::Normalize(replay, data.DrawingDurationSeconds, &rng);
+        LegacyRemoteDrawingTiming::Normalize(replay, data.DrawingDurationSeconds, &replay.Rng);
     }
-    SetTimes(replay, rng);
     return replay;
 }
 

@@ -1,6 +1,6 @@
 // A record made ready for a ghost to draw. This is all the heavy work of a replay, so it is done ahead, on a worker:
 //
-//   RemoteDrawingData record = ReadRemoteDrawing(json, picture, part);
+//   RemoteDrawingData record = ReadRemoteDrawing(json);
 //   PreparedReplay replay = PrepareReplay(record, slot, level);
 #pragma once
 
@@ -13,9 +13,9 @@ namespace quenrel {
 
 struct PreparedReplay : ReplaySchedule {
     GhostPersonality Personality;
+    SeededRandom Rng{0};  // as the preparation left it: the playback goes on drawing from it
     bool UseTimeline = false;
     float TimelineTotalDurationSec = 0;
-    double EndSec = 0;  // of the whole replay, on the ghost's clock
     // For the record, once the replay starts: the timeline's length, and without one what the record said.
     int DrawingDurationSeconds = 0;
 };

@@ -10,14 +10,14 @@ using enum PerformanceLevel;
 using Points = std::vector<Vec3>;
 
 constexpr float kMinAdaptiveDist = 0.05f, kMaxAdaptiveDist = 0.15f;  // for thin and for thick strokes
-constexpr float kMaxPointDistance = 0.1f;  // farther ones would make wider bends, and so another line
+constexpr float kMaxPointDistance = 0.1f;
 constexpr int kSmoothingFactor = 3;
 constexpr float kPostMinDistance = 0.005f;
 constexpr float kMostAddedPoints = 10'000;  // of one stroke, however far its points lie apart
 
 // --- how much care a stroke gets ------------------------------------------------------------------------------------
 
-bool ShouldAddPoints(const LineDataForSave& stroke, PerformanceLevel level) {
+bool ShouldAdjustPoints(const LineDataForSave& stroke, PerformanceLevel level) {
     const size_t count = stroke.Points.size();
     if (level == Low) return count < 80;
     if (!IsRenderedAsStampLine(stroke.LineType, level)) return level != Medium || count < 140;
@@ -107,9 +107,9 @@ bool IsHeavyStampType(LineDrawnType type) {
 Points ReplayPointsOf(const LineDataForSave& stroke, PerformanceLevel level) {
     Points points = stroke.Points;
     if (points.size() >= 2) {
-        points =
-            AdjustPoints(points, ShouldAddPoints(stroke, level) ? GetAdaptiveMaxPointDistanceForReplay(stroke, level)
-                                                                : kMaxPointDistance);
+        if (ShouldAdjustPoints(stroke, level)) {
+            points = AdjustPoints(points, GetAdaptiveMaxPointDistanceForReplay(stroke, level));
+        }
         if (ShouldInterpolatePoints(stroke, level)) {
             points = InterpolateLinePoints(points, GetReplaySmoothingForLine(stroke, level));
         }

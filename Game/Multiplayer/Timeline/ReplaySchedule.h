@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "Game/DrawScripts/Strokes/LineDataForSave.h"
-#include "Game/Multiplayer/Timeline/StrokePace.h"
 
 namespace quenrel {
 
@@ -18,14 +17,7 @@ struct LinePlaybackInfo {
     std::vector<Vec3> Points;  // as they are drawn: two or more
     float SecPerPoint = 0;
 
-    // On the ghost's clock, which starts with the replay.
-    StrokePace Pace{};
-    double Begins = 0;
-    double Ends = 0;  // the hand lifts
-    double Goes = 0;  // when it is taken back, or begins to dissolve; of a kept one, when it ends
-
     int PointCount() const { return static_cast<int>(Points.size()); }
-    bool IsUndone() const { return Data.IsDeleted && Data.DeletedBy == DeletionReason::Undo; }
     bool HasExplicitDuration() const { return Data.DurationMs > 0; }
     // As recorded; 0 for what is missing or negative.
     float DesiredDurationSec() const { return ToSeconds(Data.DurationMs); }

@@ -65,16 +65,6 @@ TEST(ReplayPointsTest, WeakDevicesAndCostlyBrushesGetFewerPoints) {
     }
 }
 
-// Or a cover would show what is below it, on weak devices only.
-TEST(ReplayPointsTest, FarPointsMakeTheSameLineOnEveryDevice) {
-    LineDataForSave roof{.Points = std::vector<Vec3>(200, Vec3{-5, 0}), .LineWidth = 0.5f, .LineType = Fill};
-    roof.Points.insert(roof.Points.end(), {{0, 2.7f}, {5, 0}});
-    for (const PerformanceLevel level : {Low, Medium, High}) {
-        const std::vector<Vec3> points = ReplayPointsOf(roof, level);
-        for (size_t i = 1; i < points.size(); ++i) ASSERT_LE(Distance(points[i - 1], points[i]), 0.101f);
-    }
-}
-
 TEST(ReplayPointsTest, ACornerIsRoundedThroughItsPointsAndADotHasTwo) {
     const Vec3 start{0, 0}, corner{0.045f, 0}, end{0.045f, 0.045f};
     const std::vector<Vec3> curve = ReplayPointsOf({.Points = {start, corner, end}}, High);
@@ -89,43 +79,20 @@ TEST(ReplayPointsTest, ACornerIsRoundedThroughItsPointsAndADotHasTwo) {
 
 // --- the whole preparation ------------------------------------------------------------------------------------------
 
-TEST(PreparedReplayTest, RecordAndSlotDecideAllChance) {
-    std::vector lines{Stroke(0, 1000, 2000), {}, Stroke(0, 2500, 3000), Stroke(1, 4000, 5000)};
-    lines[0].IsDeleted = true;
-    lines[0].DeletedBy = DeletionReason::Undo;
-    RemoteDrawingData record = Record(lines, 7);
+TEST(PreparedReplayTest, RecordAndSlotDecideAllChanceAndThePlaybackDrawsOnFromThere) {
+    RemoteDrawingData record = Record({Stroke(0, 1000, 2000), {}, Stroke(0, 2500, 3000), Stroke(1, 4000, 5000)}, 7);
     record.Accuracy = 0.5f;
-    const PreparedReplay replay = PrepareReplay(record, 1, High);
+    PreparedReplay replay = PrepareReplay(record, 1, High);
 
     SeededRandom expected(static_cast<int32_t>((((17u * 31 + 4) * 31 + 7000) * 31 + 0x3F000000u) * 31 + 1));
     EXPECT_EQ(replay.Personality.ProgressWaveB, InitPersonality(expected).ProgressWaveB);
     for (int i = 0; i < 3 + 2; ++i) expected.NextDouble();  // strokes with points, and gaps
-    const LinePlaybackInfo& undone = replay.LinesByStep.at(0)[0];
-    std::ignore = StrokePace(undone.Points, undone.SecPerPoint, replay.Personality, expected);
-    EXPECT_FLOAT_EQ(static_cast<float>(undone.Goes - undone.Ends),
-                    replay.LinePauses[0] * DrawBetween(expected, 0.35f, 0.65f));
+    EXPECT_EQ(replay.Rng.NextDouble(), expected.NextDouble());
 
     record.PlayerName = "Renamed";
     record.Index = 2;
     EXPECT_EQ(Durations(PrepareReplay(record, 1, High)), Durations(replay));
     EXPECT_NE(Durations(PrepareReplay(record, 0, High)), Durations(replay));
-}
-
-TEST(PreparedReplayTest, EachStrokeHasItsTimeOnTheGhostsClock) {
-    std::vector lines{Stroke(0, 1000, 2000), Stroke(0, 2500, 3000), Stroke(1, 4000, 5000), Stroke(2, 6000, 7000)};
-    lines[3].IsDeleted = true;
-    const PreparedReplay replay = PrepareReplay(Record(lines), 0, High);
-    double now = static_cast<double>(replay.InitialDelaySec);
-    const std::vector<float> pauses{replay.LinePauses[0], replay.StepPauses[0], replay.StepPauses[1], 0};
-    for (size_t i = 0; const auto& [step, strokes] : replay.LinesByStep) {
-        for (const LinePlaybackInfo& stroke : strokes) {
-            EXPECT_NEAR(stroke.Begins, now, 1e-5);
-            EXPECT_NEAR(stroke.Ends, now + static_cast<double>(stroke.CurrentDuration()), 1e-5);
-            EXPECT_EQ(stroke.Goes, stroke.Ends);
-            now = stroke.Ends + static_cast<double>(pauses[i++]);
-        }
-    }
-    EXPECT_NEAR(replay.EndSec, now, 1e-5);
 }
 
 TEST(PreparedReplayTest, StrokesGoToTheirStepsByTimeOrElseByLayer) {

@@ -57,17 +57,13 @@ Task<CloudStorage::Recording> CloudStorage::DownloadAsync(std::string name, Canc
     } catch (const NetworkError& error) {
         TakeOver(error);
     }
-    co_return ReadShipped(std::move(name));
-}
-
-CloudStorage::Recording CloudStorage::ReadShipped(std::string name) const {
     // Only what the list has: a name may come from a server, and lead anywhere.
     const std::vector<std::string> shipped = RecordingsBelow(name.substr(0, name.rfind('/') + 1));
     if (shipped.empty()) throw NetworkError("No recording ships for this folder");
     if (std::ranges::count(shipped, name) == 0) {
         name = shipped[static_cast<size_t>(Random::Range(0, static_cast<int>(shipped.size())))];
     }
-    return {name, Files::Read(_options.recordings / name)};
+    co_return Recording{name, Files::Read(_options.recordings / name)};
 }
 
 std::vector<std::string> CloudStorage::RecordingsBelow(const std::string& prefix) const {

@@ -44,8 +44,6 @@ public:
     Task<Page> ListAsync(std::string prefix, std::string pageToken, CancelToken ct);
     // When the server fails after its list, one that ships comes from the same folder.
     Task<Recording> DownloadAsync(std::string name, CancelToken ct);
-    // One that ships, of this name or else any from its folder. No server is asked.
-    Recording ReadShipped(std::string name) const;
     // As the player, who is signed in for it. More than LargestObject is std::length_error, and nothing is sent.
     Task<> UploadAsync(std::string name, std::string json);
 

@@ -1,12 +1,55 @@
 #include "Engine/Data/Json.h"
+#include "Engine/Testing/TestWorld.h"
 #include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
 #include "Game/DadiZaze/Rules/SpellBattleTrack.h"
 #include "Game/Testing/RunningTool.h"
+#include "Game/Tools/Battles/SpellBattleDisplayForTest.h"
 
 namespace quenrel {
 namespace {
 
 using namespace testing;
+
+class BattleDisplay : public TestWorld {
+protected:
+    void Pass(int hundredths) {
+        for (int i = 0; i < hundredths; ++i) Frame(0.01f);
+    }
+    LineRenderer* Line() const { return display.GetNode().GetBelow<LineRenderer>(); }
+
+    SpellBattleDisplayForTest& display = Node::Create("Display").Add<SpellBattleDisplayForTest>();
+};
+
+TEST_F(BattleDisplay, KeepsTheRecordedTimesAtItsSpeedHoweverManyPointsThereAre) {
+    const SpellStrokeLine stroke{.PauseBeforeMs = 400, .Points = std::vector<Vec3>(201), .DurationSec = 1};
+    const auto track = std::make_shared<SpellBattleTrack>(
+        SpellBattleTrack{.Figures = {{.IsValid = true, .lines = {stroke}}, {.IsValid = false, .lines = {stroke}}}});
+    display.SetSpeed(2);
+    display.StartDisplay(track);
+    Pass(19);
+    EXPECT_FALSE(Line());
+    Pass(26);
+    ASSERT_TRUE(Line());
+    EXPECT_NEAR(Line()->PositionCount(), 100, 5);
+    EXPECT_EQ(Line()->StartColor(), kWhite);
+    Pass(26);
+    EXPECT_EQ(Line()->PositionCount(), 201);
+    Pass(55);
+    EXPECT_FALSE(Line());
+    Pass(25);
+    ASSERT_TRUE(Line());
+    EXPECT_EQ(Line()->StartColor(), (Color{1, 0.3f, 0.3f, 1}));
+
+    display.SetSpeed(0);
+    display.StartDisplay(track);
+    Pass(395);
+    EXPECT_FALSE(Line());
+    Pass(10);
+    EXPECT_TRUE(Line());
+    display.StopDisplay();
+    Pass(10);
+    EXPECT_FALSE(Line());
+}
 
 using BattleTester = RunningTool;
 
@@ -18,42 +61,42 @@ SpellStroke Figure(float pauseMs, float seconds) {
     return {.lines = {{.PauseBeforeMs = pauseMs, .Points = {{-1, 0, 0}, {1, 0, 0}}, .DurationSec = seconds}}};
 }
 
-TEST_F(BattleTester, ARecordedBattleReplays) {
-    Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer"},
+TEST_F(BattleTester, ARecordedBattleReplaysAndIsShownAsInABattleBeforeItIsReady) {
+    Play({"battles", "Server/Recordings/dadi_zaze_battles/Archer", "--pause", "3"},
          R"(expect StatusText contains "1-dreamy.json"
             expect StatusText contains "Level: Archer"
+            wait RestoredLineRenderer
+            sleep 3
+            shot battle-tester.png
+            tap NextButton
+            expect RestoredLineRenderer hidden
             wait LinePrefab
             sleep 1
-            shot battle-tester.png
+            shot battle-tester-as-players-see-it.png
             tap ReplayButton
             expect LinePrefab hidden
-            wait LinePrefab
+            wait RestoredLineRenderer
             tap ClearButton
-            expect LinePrefab hidden
+            expect RestoredLineRenderer hidden
             tap ReplayButton
             expect StatusText contains "The list is cleared.")");
 }
 
-TEST_F(BattleTester, ReadyWaitsUntilAllWasShownThatAPlayerWillSee) {
-    Write("in/1-flash.json", Battle({Figure(0, 0.1f)}));
-    Write("in/2-late.json", Battle({Figure(0, 1), Figure(59'000, 1)}));
-    Write("in/3-endless.json", Battle({Figure(0, 50), Figure(0, 50)}));
-    Write("in/4-none.json", R"({"levelId":"Archer"})");
+TEST_F(BattleTester, ReadyWaitsUntilAllWasShown) {
+    Write("in/1-late.json", Battle({Figure(0, 1), Figure(59'000, 9)}));
+    Write("in/2-none.json", R"({"levelId":"Archer"})");
     Play({"battles", folder / "in", "--ready", folder / "ready"},
-         R"(sleep 58
-            expect NextButton disabled
-            expect NextButton enabled within 5
+         R"(sleep 1
             tap NextButton
             sleep 4
             expect NextButton disabled
             expect NextButton enabled within 3
             tap NextButton
-            sleep 148
-            expect NextButton disabled
-            expect NextButton enabled within 5
+            expect StatusText contains "2-none"
+            expect NextButton enabled within 2
             tap NextButton
             expect StatusText contains "It holds no battle."
-            sleep 70
+            sleep 9
             expect NextButton disabled)");
 }
 
@@ -67,6 +110,9 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
             expect StatusText contains "File: a.json"
             tap NextButton
             tap NextButton
+            expect StatusText contains "File: b.json"
+            tap NextButton
+            tap NextButton
             expect StatusText contains "is there already"
             tap SkipButton
             expect StatusText contains "Can't be read"
@@ -77,27 +123,8 @@ TEST_F(BattleTester, FilesAreDeletedMovedOrLeftAndNoneIsOverwritten) {
         EXPECT_TRUE(Files::Exists(folder / name)) << name;
     for (const char* name : {"in/a.json", "in/d.json"}) EXPECT_FALSE(Files::Exists(folder / name)) << name;
     EXPECT_EQ(Files::Read(folder / "ready/b.json"), "earlier");
-    for (const char* line :
-         {"track is empty", "Не удалось десериализовать", "Файлы закончились.", "Список файлов пуст!"})
+    for (const char* line : {"Track empty!", "Не удалось десериализовать", "Файлы закончились.", "Список файлов пуст!"})
         EXPECT_GT(log.Count(line), 0) << line;
-}
-
-TEST_F(BattleTester, AnInventedLevelPushesNoFactsAway) {
-    const std::string battle = Battle({Figure(0, 1)}), name = "Archer";
-    Play({"battles", Write("a.json", std::string(battle).replace(battle.find(name), name.size(), 1000, 'W'))},
-         R"(expect StatusText contains "Level: \nResult")");
-}
-
-TEST_F(BattleTester, WhatNoGameCanLoadIsNeverReady) {
-    std::string battle = Battle({});
-    battle.insert(1, "\"timestampUtc\":\"" + std::string((1 << 20) - battle.size() - 18, '0') + "\",");
-    Write("in/a.json", battle);
-    Play({"battles", folder / "in", "--ready", folder / "ready"},
-         R"(sleep 1
-            tap NextButton
-            expect StatusText contains "of this size")");
-    EXPECT_EQ(Files::Read(folder / "in/a.json"), battle);
-    EXPECT_FALSE(Files::Exists(folder / "ready/a.json"));
 }
 
 TEST(BattlePages, NameEveryLevel) {

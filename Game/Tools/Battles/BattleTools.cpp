@@ -6,8 +6,11 @@
 namespace quenrel {
 
 void TestBattles(CommandLine& line) {
+    float speed = 1, pause = 1;
     int first = 0;
     std::string ready = DadiZazeFigureTester().readyFolder;
+    line.Option("speed", speed, "of the replay, 0.1 at least");
+    line.Option("pause", pause, "seconds for which a finished figure stays");
     line.Option("first", first, "the file to begin with, counted from 0");
     line.Option("ready", ready, "the folder to which Ready moves a file");
     ToolWindow window(line);
@@ -19,6 +22,8 @@ void TestBattles(CommandLine& line) {
     tester.battleSaves = std::move(files);
     tester.readyFolder = ready;
     tester.current = first;
+    tester.spellDisplay->SetSpeed(speed);
+    tester.spellDisplay->pauseBetweenFigures = pause;
     window.Run();
 }
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Data/Json.h"
 #include "Engine/Scene/World.h"
-#include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
 #include "Game/Tools/Cleanup/DrawingFilter.h"
 

@@ -3,19 +3,17 @@
 #include <fmt/format.h>
 
 #include "Engine/Base/Log.h"
-#include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
-#include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
 
 namespace {
 
-std::string Reasons(const DrawingFilter::RemovalFlags& flags, const DrawingFilter::Recording& drawing) {
+std::string Reasons(const DrawingFilter::RemovalFlags& flags, const RemoteDrawingData& drawing) {
     std::vector<std::string> reasons;
     if (flags.IsSlowest) reasons.push_back(fmt::format("takes {} s", drawing.DrawingDurationSeconds));
     if (flags.TooLowAccuracy) reasons.push_back(fmt::format("accuracy {}", drawing.Accuracy));
     if (flags.FirstLineStartZero || flags.FirstLineStartsTooLate) {
-        reasons.push_back(fmt::format("first stroke at {} ms", drawing.Lines.front()->StartMs));
+        reasons.push_back(fmt::format("first stroke at {} ms", drawing.Lines.front().StartMs));
     }
     return fmt::to_string(fmt::join(reasons, ", "));
 }
@@ -41,10 +39,10 @@ DrawingFilter::FilterStats DrawingFilter::RemoveAndDeleteInvalidDrawings() {
     const std::vector<ParsedDrawingEntry> entries = Parse(stats);
     MarkSlowest(entries, stats);
     for (const ParsedDrawingEntry& entry : entries) {
-        const RemovalFlags flags = Judge(entry.Data, stats);
+        const RemovalFlags flags = Judge(*entry.Data, stats);
         stats.MarkedAsSlowCount += flags.IsSlowest;
         if (!flags.ShouldRemove()) continue;
-        LogInfo(fmt::format("[DrawingFilter] {}: {}", entry.AssetPath.string(), Reasons(flags, entry.Data)));
+        LogInfo(fmt::format("[DrawingFilter] {}: {}", entry.AssetPath.string(), Reasons(flags, *entry.Data)));
         if (!isEditing) continue;
         try {
             Files::Delete(entry.AssetPath);
@@ -72,9 +70,9 @@ std::vector<DrawingFilter::ParsedDrawingEntry> DrawingFilter::Parse(FilterStats&
             const std::optional<std::string> json = Files::TryRead(path);
             stats.NullAssetsCount += !json;
             if (!json) continue;
-            auto drawing = FromJson<Recording>(WithFiniteNumbers(WithoutByteOrderMark(*json)));
+            UploadedDrawingRef drawing = ReadUploadedDrawing(*json);
             // Any other record reads as a drawing with an accuracy of 0.
-            if (drawing.Lines.empty()) throw std::runtime_error("it has no strokes");
+            if (!drawing || drawing->Lines.empty()) throw std::runtime_error("it has no strokes");
             entries.push_back({index, std::move(drawing), path});
         } catch (const std::exception& error) {
             ++stats.ParseFailedCount;
@@ -87,7 +85,7 @@ std::vector<DrawingFilter::ParsedDrawingEntry> DrawingFilter::Parse(FilterStats&
 
 void DrawingFilter::MarkSlowest(const std::vector<ParsedDrawingEntry>& entries, FilterStats& stats) const {
     std::vector<int> seconds;
-    for (const ParsedDrawingEntry& entry : entries) seconds.push_back(entry.Data.DrawingDurationSeconds);
+    for (const ParsedDrawingEntry& entry : entries) seconds.push_back(entry.Data->DrawingDurationSeconds);
     std::ranges::sort(seconds);
     const float slow = Clamp01(slowestPercentToRemove) * static_cast<float>(seconds.size());
     auto first = seconds.end() - static_cast<ptrdiff_t>(slow + 1e-3f);  // 0.7 of 10 are 7
@@ -95,8 +93,8 @@ void DrawingFilter::MarkSlowest(const std::vector<ParsedDrawingEntry>& entries, 
     if (first != seconds.end()) stats.SlowThresholdSeconds = *first;
 }
 
-DrawingFilter::RemovalFlags DrawingFilter::Judge(const Recording& drawing, const FilterStats& stats) const {
-    const int startMs = drawing.Lines.front() ? drawing.Lines.front()->StartMs : -1;
+DrawingFilter::RemovalFlags DrawingFilter::Judge(const UploadedDrawing& drawing, const FilterStats& stats) const {
+    const int startMs = drawing.IsFirstLineMissing ? -1 : drawing.Lines.front().StartMs;
     return {
         .IsSlowest = stats.SlowThresholdSeconds >= 0 && drawing.DrawingDurationSeconds >= stats.SlowThresholdSeconds,
         .TooLowAccuracy = drawing.Accuracy < minAccuracyThreshold,

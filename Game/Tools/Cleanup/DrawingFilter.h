@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Engine/Data/Files.h"
-#include "Engine/Data/Json.h"
 #include "Engine/Scene/Component.h"
+#include "Game/Tools/Quality/UploadedDrawing.h"
 
 namespace quenrel {
 
@@ -17,20 +17,9 @@ public:
     int maxAllowedFirstLineStartMs = 15000;
     bool isEditing = false;  // only then are files deleted
 
-    // All that it looks at. The files may lie anywhere, so that it doesn't know whose part each is.
-    struct Recording {
-        struct Line {
-            int StartMs = 0;
-            FIELDS(StartMs)
-        };
-        std::vector<std::optional<Line>> Lines;
-        int DrawingDurationSeconds = 0;
-        float Accuracy = 0;
-        FIELDS(Lines, DrawingDurationSeconds, Accuracy)
-    };
     struct ParsedDrawingEntry {
         int Index = 0;  // in the list
-        Recording Data;
+        UploadedDrawingRef Data;
         Path AssetPath;
     };
     struct RemovalFlags {
@@ -58,7 +47,7 @@ public:
 private:
     std::vector<ParsedDrawingEntry> Parse(FilterStats& stats) const;
     void MarkSlowest(const std::vector<ParsedDrawingEntry>& entries, FilterStats& stats) const;
-    RemovalFlags Judge(const Recording& drawing, const FilterStats& stats) const;
+    RemovalFlags Judge(const UploadedDrawing& drawing, const FilterStats& stats) const;
 };
 
 }  // namespace quenrel

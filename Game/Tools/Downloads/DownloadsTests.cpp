@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "Engine/Data/Resources.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
 #include "Engine/Testing/FullDisk.h"
@@ -13,17 +12,18 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-const std::string kGood = "player_drawings/TeaParty/TeaParty_0/good.JSON";
 constexpr const char* kRecord = R"({"PlayerName":"Zoë","Accuracy":0.75})";
 
 TEST(ModerationCacheTests, NoNameLeadsOutOfItsFolder) {
     LocalModerationCache cache;
+    EXPECT_EQ(cache.GetStableFileName("abc"), "E71FA2190541574B.json");
+    EXPECT_EQ(cache.Fnv1A64("😀"), ((0xCBF29CE484222325 ^ 0xD83D) * 0x100000001B3 ^ 0xDE00) * 0x100000001B3);
     EXPECT_THAT(cache.GetStableFileName("a.b/c.JSON"), testing::EndsWith(".JSON"));
     for (const std::string& name : {std::string("../../x.json"), std::string("/etc/x"), std::string("a/.."),
                                     std::string("a.\\..\\x"), std::string("a.j\0n", 5), "a." + std::string(300, 'x')}) {
         cache.SaveJson(name, "{}");
         EXPECT_THAT(cache.GetLocalPath(name).lexically_relative(cache.JsonRootPath).string(),
-                    testing::MatchesRegex("[0-9a-f]{64}\\.json"));
+                    testing::MatchesRegex("[0-9A-F]{16}\\.json"));
     }
     EXPECT_THROW(cache.SaveJson(" ", "{}"), std::invalid_argument);
     EXPECT_EQ(std::filesystem::status(cache.RootPath).permissions(), std::filesystem::perms::owner_all);
@@ -31,19 +31,18 @@ TEST(ModerationCacheTests, NoNameLeadsOutOfItsFolder) {
 
 TEST(ModerationCacheTests, NoNameLeadsToWhatAnotherHolds) {
     LocalModerationCache cache;
-    const std::string nice = "p/JP0oE3N9NTp225.json", rude = "p/Bj33YYA1AXBXO7.json";  // made to share a 64-bit FNV-1a
+    const std::string nice = "p/JP0oE3N9NTp225.json", rude = "p/Bj33YYA1AXBXO7.json";  // made to share a file
+    ASSERT_EQ(cache.GetLocalPath(nice), cache.GetLocalPath(rude));
     cache.SaveJson(nice, "nice");
     EXPECT_FALSE(cache.HasJson(rude));
     cache.SaveJson(rude, "rude");
-    EXPECT_EQ(cache.LoadJson(nice), "nice");
+    EXPECT_FALSE(cache.HasJson(nice));
 }
 
 TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
-    Resources::Open("Resources");
     LocalModerationCache cache;
-    const std::string names[] = {kGood, "p/a.json", "p/gone.json", "p/deleted.json"};
-    for (const std::string& name : names) cache.SaveJson(name, "broken");
-    cache.SaveJson(kGood, kRecord);
+    for (const char* name : {"p/b.json", "p/a.json", "p/gone.json", "p/deleted.json"}) cache.SaveJson(name, "broken");
+    cache.SaveJson("p/b.json", kRecord);
     EXPECT_TRUE(cache.DeleteJson("p/deleted.json"));
     Files::Delete(cache.GetLocalPath("p/gone.json"));
     const std::string manifest = Files::Read(cache.ManifestPath);
@@ -54,14 +53,14 @@ TEST(ModerationCacheTests, TheNextRunFindsWhatIsThereInItsFirstOrder) {
 
     const ModerationItems items = LocalModerationCache().LoadCachedItems({});
     ASSERT_EQ(items.size(), 2u);
-    EXPECT_EQ(items[0].Id, "good");
+    EXPECT_EQ(items[0].Id, "b");
     EXPECT_EQ(items[0].JsonText, kRecord);
-    EXPECT_EQ(items[0].Accuracy, 0.75f);
+    EXPECT_EQ(items[0].PlayerName, "Zoë");
     EXPECT_EQ(items[1].Status, ModerationStatus::Pending);
     EXPECT_TRUE(items[1].Quality->HasFlag(DrawingQualityFlag::ParseError));
 
     cache.ClearAll();
-    EXPECT_FALSE(cache.HasJson(kGood));
+    EXPECT_FALSE(cache.HasJson("p/b.json"));
 }
 
 TEST(ModerationCacheTests, ADamagedManifestAndAFullDiskLeaveNoHalfFile) {
@@ -124,19 +123,17 @@ TEST_F(DownloaderTests, APrefixIsTakenHoweverItWasTyped) {
 }
 
 TEST_F(DownloaderTests, FollowsPagesUpToItsLimitAndGoesOnPastBadFiles) {
-    Resources::Open("Resources");
     network.answers = {
         {"alt=json", R"({"items":7,"nextPageToken":"a/b"})"},
         {"pageToken=a%2Fb", R"({"nextPageToken":"more","items":[{"name":"p/lost.json"},{"name":"p/x.json.bak"},{},
             {"name":"p/a.json\nApproved p/unseen.json"},
-            {"name":"p/empty.json"},{"name":"p/bad.json"},{"name":")" +
-                                kGood + R"("},{"name":"p/late.json"}]})"},
+            {"name":"p/empty.json"},{"name":"p/bad.json"},{"name":"p/good.JSON"},{"name":"p/late.json"}]})"},
         {"empty.json?alt=media", " "},
         {"bad.json?alt=media", "{"},
         {"good.JSON?alt=media", kRecord}};
     downloader.settings.maxFilesToDownload = 4;
     Load();
-    EXPECT_THAT(downloader.LastListedPaths(), ElementsAre("p/lost.json", "p/empty.json", "p/bad.json", kGood));
+    EXPECT_THAT(downloader.LastListedPaths(), ElementsAre("p/lost.json", "p/empty.json", "p/bad.json", "p/good.JSON"));
     EXPECT_EQ(network.asked.size(), 2u + 4);
     ASSERT_EQ(loaded.value().size(), 2u);
     EXPECT_EQ(loaded->at(0).Status, ModerationStatus::Error);

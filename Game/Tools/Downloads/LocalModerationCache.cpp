@@ -1,6 +1,7 @@
 #include "Game/Tools/Downloads/LocalModerationCache.h"
 
-#include "Engine/Base/Hash.h"
+#include <fmt/format.h>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
@@ -22,6 +23,8 @@ std::string SafeExtension(const std::string& path) {
     const bool isPlain = std::ranges::all_of(ending, [](unsigned char c) { return c < 0x80 && std::isalnum(c); });
     return isPlain && !ending.empty() && ending.size() <= kLongestExtension ? "." + ending : ".json";
 }
+
+std::string HashText(const std::string& path) { return fmt::format("{:016X}", LocalModerationCache::Fnv1A64(path)); }
 
 std::string ReadText(const Path& file) { return std::string(WithoutByteOrderMark(Files::Read(file))); }
 
@@ -49,7 +52,8 @@ Path LocalModerationCache::GetLocalPath(const std::string& remotePath) const {
 }
 
 bool LocalModerationCache::HasJson(const std::string& remotePath) const {
-    return !IsBlank(remotePath) && Files::Exists(GetLocalPath(remotePath));
+    return !IsBlank(remotePath) && std::ranges::count(_manifest.items, remotePath, &Entry::remotePath) > 0 &&
+           Files::Exists(GetLocalPath(remotePath));
 }
 
 void LocalModerationCache::SaveJson(const std::string& remotePath, std::string_view json) {
@@ -79,11 +83,11 @@ bool LocalModerationCache::DeleteJson(const std::string& remotePath) {
 ModerationItems LocalModerationCache::LoadCachedItems(const DrawingQualityRules& rules) const {
     ModerationItems items;
     for (const Entry& entry : _manifest.items) {
-        if (!HasJson(entry.remotePath)) continue;
+        if (IsBlank(entry.remotePath) || IsBlank(entry.localPath) || !Files::Exists(entry.localPath)) continue;
         items.push_back({.Id = entry.id,
                          .StoragePath = entry.remotePath,
-                         .LocalPath = GetLocalPath(entry.remotePath),
-                         .JsonText = LoadJson(entry.remotePath)});
+                         .LocalPath = entry.localPath,
+                         .JsonText = ReadText(entry.localPath)});
         items.back().Analyze(rules);
     }
     return items;
@@ -110,6 +114,9 @@ void LocalModerationCache::LoadManifest() {
 void LocalModerationCache::SaveManifest() const { WriteText(ManifestPath, ToJson(_manifest, {.indented = true})); }
 
 void LocalModerationCache::UpsertManifestEntry(const std::string& remotePath, const Path& localPath, int jsonLength) {
+    // Strangers can choose two names with one hash: the file is the last one's, or a moderator would see the other.
+    std::erase_if(_manifest.items,
+                  [&](const Entry& entry) { return entry.localPath == localPath && entry.remotePath != remotePath; });
     const auto found = std::ranges::find(_manifest.items, remotePath, &Entry::remotePath);
     Entry& entry = found == _manifest.items.end() ? _manifest.items.emplace_back() : *found;
     entry = {.id = CreateId(remotePath),
@@ -127,17 +134,27 @@ void LocalModerationCache::RemoveManifestEntry(const std::string& remotePath) {
 // --- names ----------------------------------------------------------------------------------------------------------
 
 std::string LocalModerationCache::GetStableFileName(const std::string& remotePath) {
-    return Sha256(remotePath) + SafeExtension(remotePath);
+    return HashText(remotePath) + SafeExtension(remotePath);
 }
 
 std::string LocalModerationCache::CreateId(const std::string& remotePath) {
     const std::string name = NameWithoutExtension(remotePath);
-    return IsBlank(name) ? Sha256(remotePath) : name;
+    return IsBlank(name) ? HashText(remotePath) : name;
 }
 
 std::string LocalModerationCache::NameWithoutExtension(const std::string& remotePath) {
     const std::string name = LastSegment(remotePath);
     return name.substr(0, name.rfind('.'));
+}
+
+uint64_t LocalModerationCache::Fnv1A64(std::string_view text) {
+    uint64_t hash = 0xCBF29CE484222325;
+    const auto mix = [&hash](uint64_t unit) { hash = (hash ^ unit) * 0x100000001B3; };
+    for (const char32_t c : ToCodePoints(text)) {
+        if (c > 0xFFFF) mix(0xD800 + ((c - 0x10000) >> 10));
+        mix(c > 0xFFFF ? 0xDC00 + (c & 0x3FF) : c);
+    }
+    return hash;
 }
 
 }  // namespace quenrel

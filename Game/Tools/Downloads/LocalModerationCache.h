@@ -1,7 +1,6 @@
 // Keeps what a moderator has downloaded, so that the next run needs no server. A file is there whole or not at all, and
-// is named by a hash: whatever an object is called, it lands in the cache's own folder. Strangers choose those names,
-// so it is a hash for which nobody finds two that share a file. Uploads hold children's names, so only its owner can
-// open that folder, as on the server.
+// is named by a hash: whatever an object is called, it lands in the cache's own folder. Uploads hold children's names,
+// so only its owner can open that folder, as on the server.
 //
 // Whatever writes throws IoError. Where a path is needed, a blank one is std::invalid_argument.
 #pragma once
@@ -33,6 +32,7 @@ public:
     static std::string GetStableFileName(const std::string& remotePath);
     static std::string CreateId(const std::string& remotePath);
     static std::string NameWithoutExtension(const std::string& remotePath);
+    static uint64_t Fnv1A64(std::string_view text);  // over its 16-bit units
 
 private:
     struct Entry {

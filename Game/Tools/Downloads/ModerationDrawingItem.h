@@ -33,8 +33,7 @@ struct ModerationDrawingItem {
     // Fills the record and the quality from the text. False when it holds no record.
     bool Analyze(const DrawingQualityRules& rules) {
         UploadedDrawingRef data;
-        const bool isRecord =
-            DrawingQualityAnalyzer::TryAnalyzeJson(JsonText, StoragePath, data, Quality.emplace(), rules);
+        const bool isRecord = DrawingQualityAnalyzer::TryAnalyzeJson(JsonText, data, Quality.emplace(), rules);
         SetData(std::move(data));
         return isRecord;
     }

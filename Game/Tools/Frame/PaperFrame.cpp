@@ -18,7 +18,6 @@ Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.
 
 void PaperFrame::Show(const Rect& picture, bool isNeon) {
     _picture = picture;
-    _pixels = {};
     if (Camera* camera = Camera::Main()) {
         camera->background = isNeon ? kBlack : kPaper;
         camera->glow = isNeon;
@@ -28,21 +27,14 @@ void PaperFrame::Show(const Rect& picture, bool isNeon) {
 void PaperFrame::OnLateUpdate() {
     Camera* camera = Camera::Main();
     const Rect pixels = Rectangle::Of(GetNode())->WorldRect();
-    if (!camera || pixels.width <= 0 || pixels.height <= 0 || pixels == std::exchange(_pixels, pixels)) return;
-    _unitsPerPixel = std::max(std::max(_picture.width, kSmallestPicture) / pixels.width,
-                              std::max(_picture.height, kSmallestPicture) / pixels.height) /
-                     kFilledShare;
-    camera->orthographicSize = _unitsPerPixel * Screen::FittedHeight() / 2;
-    const Vec2 middle = _picture.Center() + (Screen::Size() * 0.5f - pixels.Center()) * _unitsPerPixel;
-    camera->GetNode().SetLocalPose({middle.x, middle.y, camera->GetNode().LocalPosition().z}, {}, {1, 1, 1});
-}
-
-void PaperFrame::KeepMiddle() {
-    Camera* camera = Camera::Main();
-    if (!camera) return;
-    const float before = std::exchange(_unitsPerPixel, camera->WorldUnitsPerPixel());
-    Node& node = camera->GetNode();
-    node.SetPosition(node.Position() + (_pixels.Center() - Screen::Size() * 0.5f) * (before - _unitsPerPixel));
+    if (!camera || pixels.width <= 0 || pixels.height <= 0) return;
+    const float unitsPerPixel = std::max(std::max(_picture.width, kSmallestPicture) / pixels.width,
+                                         std::max(_picture.height, kSmallestPicture) / pixels.height) /
+                                kFilledShare;
+    camera->orthographicSize = unitsPerPixel * Screen::FittedHeight() / 2;
+    const Vec2 middle = _picture.Center() + (Screen::Size() * 0.5f - pixels.Center()) * unitsPerPixel;
+    const Vec3 place{middle.x, middle.y, camera->GetNode().LocalPosition().z};
+    if (place != camera->GetNode().LocalPosition()) camera->GetNode().SetLocalPosition(place);
 }
 
 void PaperFrame::Fill(UiMesh& mesh, float) {

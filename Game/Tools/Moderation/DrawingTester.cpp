@@ -12,7 +12,7 @@ namespace {
 
 UploadedDrawingRef TryRead(const Path& file) {
     try {
-        return ReadUploadedDrawing(Files::Read(file), file.native());
+        return ReadUploadedDrawing(Files::Read(file));
     } catch (const std::exception& error) {
         LogWarning(file.string() + ": " + error.what());
         return nullptr;
@@ -26,11 +26,13 @@ void DrawingTester::OnCreated() {
     if (deleteButton) deleteButton->Clicked.Subscribe(this, &DrawingTester::DeleteCurrent);
     if (nextButton) nextButton->Clicked.Subscribe(this, &DrawingTester::MoveCurrentToReady);
     if (replayButton) replayButton->Clicked.Subscribe(this, &DrawingTester::ReplayCurrent);
+    if (!remoteDrawingDisplay) return Tell(LogWarning, "RemoteDrawingDisplayForTest is null.");
+    remoteDrawingDisplay->OnDrawingComplete.Subscribe(this, [this](const auto&) { SetInteractable(nextButton, true); });
 }
 
 bool DrawingTester::IsValidSetup() {
-    if (drawings.empty()) {
-        Tell(LogWarning, "Список рисунков пуст!");
+    if (drawings.empty() || !remoteDrawingDisplay) {
+        Tell(LogWarning, drawings.empty() ? "Список рисунков пуст!" : "Не назначен RemoteDrawingDisplayForTest!");
         return false;
     }
     _currentIndex = std::min(_currentIndex, drawings.size() - 1);

@@ -29,7 +29,6 @@ public:
 
 private:
     bool IsValidSetup();
-    void OnAllShown() override { SetInteractable(nextButton, true); }
     void ShowNothing();
     void Tell(void (*log)(std::string_view), const std::string& text);
 

@@ -17,7 +17,7 @@ bool EnsureItemParsed(ModerationDrawingItem& item) {
     if (item.Data) return true;
     if (IsBlank(item.JsonText)) return false;
     try {
-        item.SetData(ReadUploadedDrawing(item.JsonText, item.StoragePath));
+        item.SetData(ReadUploadedDrawing(item.JsonText));
     } catch (const std::exception& error) {
         Warn(std::string("JSON parse failed: ") + error.what());
     }
@@ -44,6 +44,12 @@ void ModerationTester::OnCreated() {
             this, [this](const ModerationItems& items) { SetItems(items, autoPlayAfterItemsLoaded); });
         downloader->OnError.Subscribe(this, &ModerationTester::UpdateStatusText);
     }
+    if (matchReplay) {
+        matchReplay->OnAllShown.Subscribe(this, [this] {
+            _isSeen = true;
+            SetInteractable(approveButton, true);
+        });
+    }
     ShowNothing();
 }
 
@@ -66,7 +72,6 @@ void ModerationTester::LoadFromFirebase() {
 
 void ModerationTester::SetItems(ModerationItems items, bool playFirst) {
     _items = std::move(items);
-    _shownItems.clear();
     _currentIndex = 0;
     Log(fmt::format("Items set: {}", _items.size()));
     ShowNothing();
@@ -83,7 +88,6 @@ void ModerationTester::AddItems(ModerationItems items, bool playIfEmpty) {
 
 void ModerationTester::ClearQueue() {
     _items.clear();
-    _shownItems.clear();
     _currentIndex = 0;
     ShowNothing();
     UpdateStatusText("Queue cleared.");
@@ -102,6 +106,25 @@ void ModerationTester::PreviousDrawing() {
 }
 
 // --- deciding -------------------------------------------------------------------------------------------------------
+
+void ModerationTester::ApproveCurrent() {
+    if (matchReplay && HasCurrent() && !_isSeen) return ShowAsInMatch();
+    SubmitDecisionAndAdvance(ModerationStatus::Approved);
+}
+
+void ModerationTester::ShowAsInMatch() {
+    StopDisplay();
+    SetInteractable(approveButton, false);
+    const ModerationDrawingItem& item = _items[_currentIndex];
+    try {
+        matchReplay->Play(item.JsonText, item.StoragePath);
+        UpdateStatusText(BuildStatusText(item) +
+                         "As children will see it, but in odd colours, so that nothing can hide. "
+                         "Press Approve again when it is over.\n");
+    } catch (const std::exception& error) {
+        UpdateStatusText(BuildStatusText(item) + "No child will see it: " + error.what() + ".\n");
+    }
+}
 
 void ModerationTester::SubmitDecisionAndAdvance(ModerationStatus status) {
     if (!HasCurrent()) return Warn(fmt::format("Cannot submit {}: no current item.", EnumName(status)));
@@ -129,9 +152,11 @@ void ModerationTester::ShowCurrent() {
         Warn("No current item.");
         return UpdateStatusText("No current drawing.");
     }
-    std::vector buttons{rejectButton, skipButton};
-    if (_shownItems.contains(_currentIndex)) buttons.push_back(approveButton);
-    _look = StartRoutine(RestAWhile(buttons));
+    if (!remoteDrawingDisplay) {
+        Warn("RemoteDrawingDisplayForTest is not assigned.");
+        return UpdateStatusText("RemoteDrawingDisplayForTest is not assigned.");
+    }
+    _look = StartRoutine(RestAWhile({approveButton, rejectButton, skipButton}));
     ModerationDrawingItem& item = _items[_currentIndex];
     if (!EnsureItemParsed(item)) {
         item.Status = ModerationStatus::Error;
@@ -144,13 +169,10 @@ void ModerationTester::ShowCurrent() {
     OnCurrentItemChanged.Raise(item);
 }
 
-void ModerationTester::OnAllShown() {
-    _shownItems.insert(_currentIndex);
-    SetInteractable(approveButton, true);
-}
-
 void ModerationTester::ShowNothing() {
     StopDisplay();
+    if (matchReplay) matchReplay->Stop();
+    _isSeen = false;
     SetSliderValueSilently(0);
     StopRoutine(_look);
     for (const Ref<Button>& button : {approveButton, rejectButton, skipButton}) SetInteractable(button, false);

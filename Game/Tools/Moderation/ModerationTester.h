@@ -1,8 +1,9 @@
 // The moderator's screen: a queue of uploads, each replayed beside its facts and warnings. A decision changes the
-// item's status and is told; nothing is stored or sent.
+// item's status and is told; nothing is stored or sent. Nothing is approved that wasn't seen as children will see it.
 #pragma once
 
 #include "Game/Tools/Downloads/FirebaseDownloader.h"
+#include "Game/Tools/Replay/MatchReplay.h"
 #include "Game/Tools/Replay/ReplayScreen.h"
 
 namespace quenrel {
@@ -10,10 +11,11 @@ namespace quenrel {
 class ModerationTester : public ReplayScreen {
 public:
     Ref<FirebaseDownloader> downloader;
+    Ref<MatchReplay> matchReplay;  // without one, an approval is taken at once
     Ref<Button> loadButton, approveButton, rejectButton, skipButton, replayButton, previousButton, nextButton;
     bool autoLoadCachedOnStart = true, autoPlayAfterItemsLoaded = true;
-    FIELDS_OF_BASE(ReplayScreen, downloader, loadButton, approveButton, rejectButton, skipButton, replayButton,
-                   previousButton, nextButton, autoLoadCachedOnStart, autoPlayAfterItemsLoaded)
+    FIELDS_OF_BASE(ReplayScreen, downloader, matchReplay, loadButton, approveButton, rejectButton, skipButton,
+                   replayButton, previousButton, nextButton, autoLoadCachedOnStart, autoPlayAfterItemsLoaded)
 
     Event<const ModerationDrawingItem&> OnCurrentItemChanged;
     Event<const ModerationDrawingItem&, ModerationStatus> OnDecisionSubmitted;
@@ -37,16 +39,15 @@ public:
     void NextDrawing();
     void PreviousDrawing();
 
-    // The buttons for these rest until a drawing has been shown for a second, and that for the first until all of it
-    // was.
-    void ApproveCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Approved); }
+    // The buttons for these rest until a drawing has been shown for a second.
+    void ApproveCurrent();  // the first time, it is only shown as in a match
     void RejectCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Rejected); }
     void SkipCurrent() { SubmitDecisionAndAdvance(ModerationStatus::Skipped); }
 
 private:
     void SubmitDecisionAndAdvance(ModerationStatus status);
     void AdvanceAfterDecision();
-    void OnAllShown() override;
+    void ShowAsInMatch();
     void ShowNothing();
     void UpdateCurrentInfoOnly();
     std::string BuildStatusText(const ModerationDrawingItem& item) const;
@@ -55,8 +56,8 @@ private:
 
     ModerationItems _items;
     int _currentIndex = 0;
-    std::set<int> _shownItems;  // to their end, by their place in the queue
-    RoutineHandle _look;        // that the moderator takes before deciding
+    bool _isSeen = false;  // the current one, as in a match
+    RoutineHandle _look;   // that the moderator takes before deciding
 };
 
 }  // namespace quenrel

@@ -24,6 +24,15 @@ std::string Drawing(float accuracy = 0.9f) {
     return ToJson(record);
 }
 
+// One thick red line from left to right, of no part. In a window of 960x540 it passes 100,350 and 550,350.
+std::string RedLine() {
+    LineDataForSave line{.LineWidth = 1, .LineColor = {1, 0, 0, 1}, .LineType = LineDrawnType::Contour, .StartMs = 900};
+    for (int i = 0; i < 500; ++i) line.Points.push_back({0.02f * static_cast<float>(i), 0});
+    RemoteDrawingData record;
+    record.Lines = {line};
+    return ToJson(record);
+}
+
 class ModerationTests : public RunningTool {
 protected:
     // The real program, with three uploads.
@@ -53,23 +62,30 @@ protected:
 
 TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
     const std::string url = StartServer();
-    Play({"moderate", "--server", url, "--key-file", keyFile, "--size", "960x540", "--speed", "30"}, R"(
+    Play({"moderate", "--server", url, "--key-file", keyFile, "--size", "960x540"}, R"(
         expect ApproveButton disabled
         tap LoadButton
         expect StatusText contains "Drawing 1/3" within 20
         expect StatusText contains "Warnings: OK"
         expect PreviousButton disabled
-        expect RejectButton enabled within 2
-        expect ApproveButton disabled
-        expect ApproveButton enabled within 30
         expect ProgressSlider value 1
+        shot Moderation.png
+        expect 300,439 color 232B7A
+        tap ApproveButton
+        expect StatusText contains "Press Approve again when it is over."
+        expect ApproveButton disabled
+        expect RejectButton enabled
+        sleep 4
+        shot Moderation-match.png
+        expect ApproveButton enabled within 30
         tap ApproveButton
         expect ApproveButton disabled
         expect RejectButton disabled
         expect StatusText contains "Accuracy 0.5 < 0.51."
         tap PreviousButton
         expect StatusText contains "Status: InReview"
-        expect ApproveButton enabled within 2
+        tap ApproveButton
+        expect ApproveButton enabled within 30
         tap ApproveButton
         tap RejectButton
         tap SkipButton
@@ -149,54 +165,66 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
                                                     "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
 }
 
-TEST_F(ModerationTests, TheSliderScrubsBothWaysButOnlyTheWholeReplayMayBeApprovedAndABrokenFileShowsNoPicture) {
-    Play({"moderate", Write(kPart + "a.json", Drawing()), Write(kPart + "b.json", "{"), "--size", "960x540", "--speed",
-          "30"},
-         R"(
-        expect RejectButton enabled within 2
+TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {
+    Play({"moderate", Write(kPart + "a.json", Drawing()), "--size", "960x540"}, R"(
+        tap ApproveButton
         mouse 174,136 600,136
-        expect 300,439 color 232B7A
         sleep 2
         expect ApproveButton disabled
         tap ReplayButton
+        tap ApproveButton
+        expect ApproveButton disabled
         expect ApproveButton enabled within 30
+        tap ApproveButton
+    )");
+    EXPECT_EQ(printed, "Approved " + (folder / kPart / "a.json").string() + "\n");
+}
+
+TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
+    Play({"moderate", Write("a.json", RedLine()), Write("b.json", "{"), "--size", "960x540"}, R"(
         expect ProgressSlider value 1
+        mouse 554,136 364,136
+        sleep 0.6
+        expect ProgressSlider value 0.5
+        expect 100,350 color FF0000
+        expect 550,350 color FFFFFF
+        mouse 364,136 600,136
+        expect 550,350 color FF0000
         mouse 554,136 100,136
-        expect 300,439 color FFFFFF
-        mouse 174,136 340,136
-        expect 300,439 color 232B7A
+        expect 100,350 color FFFFFF
+        tap ReplayButton
+        expect 550,350 color FF0000
+        tap ApproveButton
+        expect StatusText contains "No child will see it"
         tap NextButton
         expect StatusText contains "Parse error."
         expect StatusText contains "Status: Error"
         mouse 174,136 600,136
-        expect 300,439 color FFFFFF
-        expect ApproveButton disabled
+        expect 100,350 color FFFFFF
         tap RejectButton
     )");
-    EXPECT_EQ(printed, "Rejected " + (folder / kPart / "b.json").string() + "\n");
+    EXPECT_EQ(printed, "Rejected " + (folder / "b.json").string() + "\n");
 }
 
 TEST_F(ModerationTests, TheDrawingTesterMovesWhatWasSeenAndOverwritesNothing) {
-    for (const char* name : {"a.json", "c.json"}) Write(kPart + name, Drawing());
-    Write(kPart + "b.json", "null");
+    for (const char* name : {"new/a.json", "new/c.json"}) Write(name, RedLine());
+    Write("new/b.json", "null");
     Write("ready/c.json", "older");
-    Play({"drawings", folder / kPart, "--ready", folder / "ready", "--size", "960x540"}, R"(
+    Play({"drawings", folder / "new", "--ready", folder / "ready", "--size", "960x540"}, R"(
         expect NextButton disabled
-        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "b.json"
         sleep 1
         expect NextButton disabled
         tap DeleteButton
-        expect NextButton enabled within 30
         tap NextButton
         expect StatusText contains "is there already"
         tap DeleteButton
         expect StatusText text "Files left: 0"
         expect DeleteButton disabled
     )");
-    EXPECT_TRUE(std::filesystem::is_empty(folder / kPart));
-    EXPECT_EQ(Files::Read(folder / "ready/a.json"), Drawing());
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "new"));
+    EXPECT_EQ(Files::Read(folder / "ready/a.json"), RedLine());
     EXPECT_EQ(Files::Read(folder / "ready/c.json"), "older");
     EXPECT_EQ(log.Count("[DrawingTester] Удалён файл: "), 2);
     EXPECT_EQ(log.Count("[DrawingTester] Файлы закончились."), 1);

@@ -12,7 +12,12 @@ namespace {
 
 constexpr const char* kServerHere = "http://127.0.0.1:7420";  // that of ./serve
 
-void AddSpeed(CommandLine& line, float& speed) { line.Option("speed", speed, "how much faster than in a match"); }
+void AddOptions(CommandLine& line, TestReplaySettings& replay) {
+    line.Option("speed", replay.speedMultiplier, "of a replay; 1 is a thousand recorded points a second");
+    line.Option("renderer", replay.rendererType, "or LineRenderer, for plain lines");
+    line.Option("removed-slowdown", replay.moderationSlowdown, "how much slower a stroke comes that the game removed");
+    line.Option("removed-at", replay.moderationDeleteAt, "the share of such a stroke that is drawn before it goes");
+}
 
 void AddOptions(CommandLine& line, DrawingQualityRules& rules) {
     line.Option("min-accuracy", rules.MinAccuracy, "warns below this");
@@ -52,7 +57,7 @@ ModerationItems ItemsOf(const std::vector<Path>& files, const DrawingQualityRule
 void Moderate(CommandLine& line) {
     std::string server = kServerHere, keyFile;
     DownloadSettings download{.folderPrefix = "player_drawings/"};
-    float speed = ReplayScreen::kUsualSpeed;
+    TestReplaySettings replay;
     bool startsFromCache = true, clearsCache = false, plays = true;
     line.Option("server", server, "where the uploads are");
     line.Option("key-file", keyFile, "that server's moderator.key; that of ./serve on this machine is found");
@@ -66,7 +71,7 @@ void Moderate(CommandLine& line) {
     line.Option("clear-cache", clearsCache, "forgets that first");
     line.Option("play", plays, "replays the first drawing as soon as it is there");
     AddOptions(line, download.qualityRules);
-    AddSpeed(line, speed);
+    AddOptions(line, replay);
     ToolWindow window(line);
     const ModerationItems files = ItemsOf(FilesNamed(line.Read(), ".json"), download.qualityRules);
 
@@ -80,7 +85,7 @@ void Moderate(CommandLine& line) {
     ModerationTester& tester = *window.Make("Workshop/Moderation").Get<ModerationTester>();
     tester.autoLoadCachedOnStart = startsFromCache && files.empty() && download.names.empty();
     tester.autoPlayAfterItemsLoaded = plays;
-    tester.speed = speed;
+    tester.remoteDrawingDisplay->settings = replay;
     tester.downloader->settings = download;
     tester.downloader->Construct(&window.Network(), std::make_unique<FixedServerAddress>(server));
     if (clearsCache) tester.downloader->ClearLocalCache();
@@ -98,9 +103,9 @@ void Moderate(CommandLine& line) {
 
 void TestDrawings(CommandLine& line) {
     std::string ready = DrawingTester::DefaultSaveFolder;
-    float speed = ReplayScreen::kUsualSpeed;
+    TestReplaySettings replay;
     line.Option("ready", ready, "the folder that Ready moves a file to");
-    AddSpeed(line, speed);
+    AddOptions(line, replay);
     ToolWindow window(line);
     const std::vector<Path> files = FilesNamed(line.Read(1), ".json");
 
@@ -108,7 +113,7 @@ void TestDrawings(CommandLine& line) {
     DrawingTester& tester = *window.Make("Workshop/DrawingTester").Get<DrawingTester>();
     tester.drawings = files;
     tester.localSaveFolder = ready;
-    tester.speed = speed;
+    tester.remoteDrawingDisplay->settings = replay;
     window.Run();
 }
 

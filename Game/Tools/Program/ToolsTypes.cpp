@@ -14,11 +14,15 @@ void AddToolsTypes() {
     // For moderators
     ComponentTypes::Add<FirebaseDownloader>("FirebaseDownloader");
     ComponentTypes::Add<FirebaseUploader>("FirebaseUploader");
+    ComponentTypes::Add<RemoteDrawingDisplayForTest>("RemoteDrawingDisplayForTest");
+    ComponentTypes::Add<MatchReplay>("MatchReplay");
     ComponentTypes::Add<ModerationTester>("ModerationTester");
     ComponentTypes::Add<DrawingTester>("DrawingTester");
 
     // For authors
     ComponentTypes::Add<DadiZazeFigureTester>("DadiZazeFigureTester");
+    ComponentTypes::Add<SpellBattleDisplayForTest>("SpellBattleDisplayForTest");
+    ComponentTypes::Add<OpponentReplay>("OpponentReplay");
     ComponentTypes::Add<TessellationTest>("TessellationTest");
     ComponentTypes::Add<MeshRenderer>("MeshRenderer");
 }

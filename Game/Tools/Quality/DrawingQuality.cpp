@@ -75,7 +75,7 @@ DrawingQualityResult DrawingQualityAnalyzer::Analyze(const UploadedDrawing* data
     return result;
 }
 
-bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, std::string_view path, UploadedDrawingRef& data,
+bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, UploadedDrawingRef& data,
                                             DrawingQualityResult& result, const DrawingQualityRules& rules) {
     data = nullptr;
     result = {};
@@ -84,7 +84,7 @@ bool DrawingQualityAnalyzer::TryAnalyzeJson(std::string_view json, std::string_v
         return false;
     }
     try {
-        data = ReadUploadedDrawing(json, path);
+        data = ReadUploadedDrawing(json);
     } catch (const std::exception& error) {
         result.Add(ParseError, std::string("JSON parse exception: ") + error.what());
         return false;

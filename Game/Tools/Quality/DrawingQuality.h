@@ -59,8 +59,8 @@ private:
 struct DrawingQualityAnalyzer {
     static DrawingQualityResult Analyze(const UploadedDrawing* data, const DrawingQualityRules& rules = {});
     // False when the text holds no record; the result then says why.
-    static bool TryAnalyzeJson(std::string_view json, std::string_view path, UploadedDrawingRef& data,
-                               DrawingQualityResult& result, const DrawingQualityRules& rules = {});
+    static bool TryAnalyzeJson(std::string_view json, UploadedDrawingRef& data, DrawingQualityResult& result,
+                               const DrawingQualityRules& rules = {});
 };
 
 std::string UpToThreeDecimals(float number);  // "0.5", "0.874", "1"

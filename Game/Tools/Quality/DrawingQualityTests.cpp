@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
-#include "Engine/Data/Resources.h"
 #include "Game/Tools/Quality/DrawingQuality.h"
 
 namespace quenrel {
@@ -17,11 +16,9 @@ std::string Record(const std::string& lines, float accuracy = 0.9f) {
 }
 
 DrawingQualityResult Judge(const std::string& json, const DrawingQualityRules& rules = {}) {
-    Resources::Open("Resources");
     UploadedDrawingRef data;
     DrawingQualityResult result;
-    const bool isRecord =
-        DrawingQualityAnalyzer::TryAnalyzeJson(json, "WaterAndFire/WaterAndFire_1/x.json", data, result, rules);
+    const bool isRecord = DrawingQualityAnalyzer::TryAnalyzeJson(json, data, result, rules);
     EXPECT_EQ(isRecord, !result.HasFlag(ParseError));
     EXPECT_EQ(isRecord, data != nullptr);
     return result;
@@ -49,7 +46,7 @@ TEST(DrawingQualityTests, EachRuleWarnsFromItsLimitOn) {
         {Record("{}," + Line(1)), {FirstLineStartZero}, "First line StartMs == 0."},
         {Record(Line(1, R"("Kind":1,)")), {TooFewDrawableLines}, "Drawable lines 0 < 1."},
         {Record(R"({"StartMs":1,"Points":[{"x":0}]})"), {TooFewPoints}, "Total points 1 < 2."},
-        {Record(Line(1) + R"(,{"Points":[{"x":1e999}]})"), {}, "OK"},  // the game would leave out that stroke alone
+        {Record(Line(1) + R"(,{"Points":[{"x":5000}]})"), {}, "OK"},  // the game would leave out that stroke alone
         {"\xEF\xBB\xBF" + Record(Line(1)), {}, "OK"},
         {"   ", {ParseError}, "JSON is empty."},
         {"null", {ParseError}, "Drawing data is null."},
@@ -73,30 +70,6 @@ TEST(DrawingQualityTests, DeletedLinesAreDrawableAndMissingOnesEmpty) {
     EXPECT_EQ(result.DeletedLinesCount, 1);
     EXPECT_EQ(result.EmptyLinesCount, 2);
     EXPECT_EQ(result.TotalPointsCount, 6);
-}
-
-TEST(UploadedDrawingTests, IsOfThePartThatTheGameTakesItFor) {
-    Resources::Open("Resources");
-    const struct {
-        std::string path, part;
-    } cases[] = {
-        {"player_drawings/TeaParty/TeaParty_2/a.json", "TeaParty 2"},
-        {"/home/mia/Drawings/TeaParty/TeaParty_2/a.json", "TeaParty 2"},
-        {"TeaParty/TeaParty_2/a.json", "TeaParty 2"},
-        {"player_drawings/TeaParty/TeaParty_2/WaterAndFire/WaterAndFire_1/a.json", "TeaParty 2"},
-        {"player_drawings/TeaParty/TeaParty_3/a.json", ""},
-        {"player_drawings/TeaParty/WaterAndFire_1/a.json", ""},
-        {"a.json", ""},
-    };
-    for (const auto& [path, part] : cases) {
-        SCOPED_TRACE(path);
-        if (part.empty()) {
-            EXPECT_THROW(ReadUploadedDrawing("{}", path), std::runtime_error);
-        } else {
-            const UploadedDrawingRef drawing = ReadUploadedDrawing("{}", path);
-            EXPECT_EQ(fmt::format("{} {}", drawing->DrawingId, drawing->Part), part);
-        }
-    }
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "Game/Multiplayer/Timeline/StrokePace.h"
+#include "Game/Multiplayer/Ghosts/StrokePace.h"
 
 namespace quenrel {
 

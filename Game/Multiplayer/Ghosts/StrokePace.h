@@ -12,7 +12,6 @@ namespace quenrel {
 
 class StrokePace {
 public:
-    StrokePace() = default;  // an instant one
     // Takes its draws from the replay's generator, unless it is instant.
     StrokePace(std::span<const Vec3> points, float secPerPoint, const GhostPersonality& hand, SeededRandom& rng);
 
@@ -25,7 +24,7 @@ private:
 
     std::vector<float> _weightedDistances;  // to each point; a turn makes the way longer
     float _duration = 0;
-    float _waveA = 0, _waveB = 0;
+    float _waveA, _waveB;
     float _hesitationCenter = 0, _hesitationWidth = 1, _hesitationStrength = 0;
 };
 
