@@ -135,6 +135,7 @@ std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateMesh(const LineDat
 std::unique_ptr<IReplayLineRenderer> ReplayLineFactory::CreateLineRenderer(const LineDataForSave& saved,
                                                                            Node* parent) const {
     LineRenderer& line = Node::Create("RestoredLineRenderer", parent).Add<LineRenderer>();
+    line.SetWorldSpace(false);  // it moves when the picture comes alive
     auto replay = std::make_unique<LineRendererReplayAdapter>(line);
     replay->ApplyFromSave(saved);
     const std::string layer = NormalizeSortingLayer(saved);

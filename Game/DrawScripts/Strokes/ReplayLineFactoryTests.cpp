@@ -156,6 +156,18 @@ TEST_F(ReplayLines, BuildTheirTrianglesOnlyWhenAsked) {
     }
 }
 
+TEST_F(ReplayLines, MoveWithTheirStepWhenThePictureComesAlive) {
+    for (const auto type : {ReplayRendererType::LineMeshRenderer, ReplayRendererType::LineRenderer}) {
+        Node& step = Node::Create("Step");
+        const auto line = ReplayLineFactory(&lineTypes, false).CreateEmpty(Saved(LineDrawnType::Fill), type, &step);
+        line->SetPositions(Saved(LineDrawnType::Fill).Points);
+        line->RebuildIfNeeded();
+        const Vec3 before = line->GetPrimaryRendererOrNull()->WorldBounds().Center();
+        step.SetPosition({5, 0});
+        EXPECT_FLOAT_EQ(line->GetPrimaryRendererOrNull()->WorldBounds().Center().x, before.x + 5);
+    }
+}
+
 TEST_F(ReplayLines, MoveAsTheStrokeDid) {
     const auto line = ReplayLineFactory(&lineTypes, false)
                           .CreateEmpty(Saved(LineDrawnType::Fill), ReplayRendererType::LineMeshRenderer, nullptr);
