@@ -7,11 +7,10 @@ namespace quenrel {
 namespace {
 
 // All far beyond what a battle of a minute brings.
-constexpr size_t kMostStrokes = 16;        // of a figure
-constexpr size_t kMostPoints = 10'000;     // of a stroke
-constexpr float kFarthest = 100;           // world units
-constexpr float kLongest = 600;            // seconds, of a stroke or a pause
-constexpr float kMostPointsASecond = 240;  // the pen leaves one a frame
+constexpr size_t kMostStrokes = 16;     // of a figure
+constexpr size_t kMostPoints = 10'000;  // of a stroke
+constexpr float kFarthest = 100;        // world units
+constexpr float kLongest = 600;         // seconds, of a stroke or a pause
 
 bool IsSound(const SpellStrokeLine& line) {
     const auto isNear = [](Vec3 point) { return point.LengthSquared() <= kFarthest * kFarthest; };  // and finite
@@ -19,14 +18,13 @@ bool IsSound(const SpellStrokeLine& line) {
            std::isfinite(line.DurationSec) && std::isfinite(line.PauseBeforeMs);
 }
 
-// Its lines stay on the opponent's side, and come no faster than the screen can show them.
+// Its lines stay on the opponent's side.
 void Tame(SpellStrokeLine& line) {
     for (Vec3& point : line.Points) {
         point = {std::clamp(point.x, -kOpponentReach.x, kOpponentReach.x),
                  std::clamp(point.y, -kOpponentReach.y, kOpponentReach.y), 0};
     }
-    const float quickest = static_cast<float>(line.Points.size()) / kMostPointsASecond;
-    line.DurationSec = std::clamp(line.DurationSec, quickest, kLongest);
+    line.DurationSec = std::clamp(line.DurationSec, 0.0f, kLongest);
     line.PauseBeforeMs = std::clamp(line.PauseBeforeMs, 0.0f, kLongest * 1000);
 }
 

@@ -39,13 +39,13 @@ TEST(OpponentTrack, KeepsOnlyWhatAHandCanHaveDrawn) {
     EXPECT_EQ(read->Figures[1].Accuracy, 0);
 }
 
-TEST(OpponentTrack, NeitherCoversThePlayersSheetNorFloodsTheScreen) {
-    const SpellStrokeLine scribble{.PauseBeforeMs = -1, .Points = std::vector<Vec3>(2400, {-30, 12, -9})};
+TEST(OpponentTrack, DoesNotCoverThePlayersSheet) {
+    const SpellStrokeLine scribble{.PauseBeforeMs = -1, .Points = {{-30, 12, -9}}, .DurationSec = -1};
     const SpellBattleTrack track{.Figures = {{.lines = {scribble}}}};
 
     const SpellStrokeLine read = ReadOpponentTrack(Document(track))->Figures.at(0).lines.at(0);
     EXPECT_LT(read.Points.back().Length(), 7);
-    EXPECT_GE(read.DurationSec, 10);
+    EXPECT_EQ(read.DurationSec, 0);
     EXPECT_EQ(read.PauseBeforeMs, 0);
 }
 
