@@ -36,6 +36,7 @@ Task<CloudStorage::Page> CloudStorage::ListAsync(std::string prefix, std::string
         if (!_isServerAway) co_return co_await ListOnServerAsync(prefix, pageToken, ct);
     } catch (const NetworkError& error) {
         TakeOver(error);
+        _isServerAway = true;
     }
     co_return Page{.names = RecordingsBelow(prefix)};
 }
@@ -83,7 +84,6 @@ void CloudStorage::TakeOver(const NetworkError& error) {
     const bool isItsOwnWord = refusal && refusal->answer.status < 500 && !RefusalCode(refusal->answer).empty();
     if (_options.recordings.empty() || isItsOwnWord) throw;
     LogWarning(std::string("[CloudStorage] The recordings that ship answer in the server's place: ") + error.what());
-    _isServerAway = true;
 }
 
 Task<> CloudStorage::UploadAsync(std::string name, std::string json) {

@@ -21,7 +21,7 @@ struct StorageOptions {
 };
 
 // All throw NetworkError: reading after 10 s at the latest, an upload after 60 s.
-// Once no server has answered, none is asked for recordings until the next match begins: nobody waits twice. An upload
+// Once no server has listed its recordings, none is asked until the next match begins: nobody waits twice. An upload
 // comes at the match's end, when the server may be back.
 class CloudStorage : public Object {
 public:

@@ -342,6 +342,7 @@ TEST_F(CloudTest, WhenNoServerAnswersTheRecordingsThatShipDoUntilTheNextMatch) {
     const CloudStorage::Recording substitute = Await(storage.DownloadAsync(onServer, {}));
     EXPECT_EQ(substitute.name + " " + substitute.json, "Drawings/Cat/a.json a") << "a report has to name the right one";
     mia.network.state = NetworkState::On;
+    EXPECT_THAT(list(), ElementsAre(onServer)) << "the next part's recording comes from it again";
 
     Impostor hotel;
     CloudServices guest(hotel, mia.address, folder);
