@@ -1,9 +1,9 @@
 // The real network. Jobs live on the sockets' thread and post what they learn to the main thread.
 #include <linux/tcp.h>
 #include <netinet/in.h>
+#include <sys/socket.h>
 
-#include <future>
-
+#include "Engine/Base/Time.h"
 #include "Engine/Network/Network.h"
 #include "Engine/Network/SoupThread.h"
 
@@ -15,14 +15,7 @@ constexpr size_t kLargestFrame = 1 << 20;
 constexpr unsigned kPingSeconds = 4;
 constexpr uint64_t kMostWithoutFrame = 16 << 20;  // well above what the system holds unread
 constexpr size_t kMostWaiting = 16 << 20;         // bytes
-constexpr unsigned kMeterMillis = 250;
-
-uint64_t BytesReceived(GSocket* socket) {
-    tcp_info info{};
-    socklen_t size = sizeof info;
-    if (socket) getsockopt(g_socket_get_fd(socket), IPPROTO_TCP, TCP_INFO, &info, &size);
-    return info.tcpi_bytes_received;
-}
+constexpr double kMeterSeconds = 0.25, kSecondsToClose = 5;
 
 std::string TakeMessage(GError* error) {
     std::string message = error->message;
@@ -141,16 +134,39 @@ public:
         if (IsOpen()) soup_websocket_connection_send_text(_connection.get(), frame.c_str());
     }
     void Close() {
+        Ignore();
         g_cancellable_cancel(_cancel.get());
         if (IsOpen()) soup_websocket_connection_close(_connection.get(), SOUP_WEBSOCKET_CLOSE_NORMAL, nullptr);
     }
 
+    // These are for the main thread as well: the library reads on for as long as something comes, and its own thread
+    // gets no turn meanwhile.
+    void Ignore() { _isUnwanted = true; }
+    void HangUp() {
+        const std::lock_guard lock(_mutex);
+        if (_socket) shutdown(g_socket_get_fd(_socket.get()), SHUT_RDWR);
+    }
+    // The library bounds each fragment but joins any number of them, and tells of none: only the socket shows it.
+    void Measure() {
+        const uint64_t received = BytesReceived();
+        if (_hadFrame.exchange(false)) _receivedAtFrame = received;
+        if (received > _receivedAtFrame + kMostWithoutFrame) HangUp();
+    }
+
 private:
+    uint64_t BytesReceived() {
+        const std::lock_guard lock(_mutex);
+        tcp_info info{};
+        socklen_t size = sizeof info;
+        if (_socket) getsockopt(g_socket_get_fd(_socket.get()), IPPROTO_TCP, TCP_INFO, &info, &size);
+        return info.tcpi_bytes_received;
+    }
     bool IsOpen() const {
         return _connection && soup_websocket_connection_get_state(_connection.get()) == SOUP_WEBSOCKET_STATE_OPEN;
     }
     static void OnNetworkEvent(SoupMessage*, GSocketClientEvent event, GIOStream* stream, WebSocket* self) {
         if (event != G_SOCKET_CLIENT_CONNECTED) return;
+        const std::lock_guard lock(self->_mutex);
         self->_socket.reset(g_object_ref(g_socket_connection_get_socket(G_SOCKET_CONNECTION(stream))));
     }
     static void OnConnected(GObject* session, GAsyncResult* result, void* data) {
@@ -169,22 +185,8 @@ private:
         g_signal_connect(connection, "pong", G_CALLBACK(OnPong), data);
         g_signal_connect(connection, "error", G_CALLBACK(OnError), data);
         g_signal_connect(connection, "closed", G_CALLBACK(OnClosed), data);
-        self._meter = g_timeout_source_new(kMeterMillis);
-        g_source_set_callback(self._meter, OnMeter, data, nullptr);
-        g_source_attach(self._meter, g_main_context_get_thread_default());
-        g_source_unref(self._meter);
         self.Tell({LineEvent::Kind::Opened});
-        if (g_cancellable_is_cancelled(self._cancel.get())) self.Close();
-    }
-    // The library bounds each fragment but joins any number of them, and tells of none: only the socket shows it.
-    static gboolean OnMeter(void* data) {
-        WebSocket& self = *static_cast<WebSocket*>(data);
-        const uint64_t received = BytesReceived(self._socket.get());
-        if (std::exchange(self._hadFrame, false)) self._receivedAtFrame = received;
-        if (received > self._receivedAtFrame + kMostWithoutFrame) {
-            self.End({LineEvent::Kind::Broken, "The frame is too large"});
-        }
-        return G_SOURCE_CONTINUE;
+        if (self._isUnwanted) self.Close();
     }
     static void OnFrame(SoupWebsocketConnection*, int type, GBytes* bytes, WebSocket* self) {
         self->_hadFrame = true;
@@ -204,11 +206,12 @@ private:
     }
 
     void Hear(LineEvent event) {
-        if (*_waiting > kMostWaiting) return End({LineEvent::Kind::Broken, "The server sends too much"});
-        Tell(std::move(event));
+        if (*_waiting <= kMostWaiting) return Tell(std::move(event));
+        HangUp();
+        End({LineEvent::Kind::Broken, "The server sends too much"});
     }
     void Tell(LineEvent event) {
-        if (g_cancellable_is_cancelled(_cancel.get())) return;
+        if (_isUnwanted) return;
         *_waiting += sizeof event + event.text.size();
         Scheduler::Post([waiting = _waiting, listener = _listener, event = std::move(event)]() mutable {
             *waiting -= sizeof event + event.text.size();
@@ -217,12 +220,10 @@ private:
     }
     void End(LineEvent last) {
         Tell(std::move(last));
-        if (_meter) g_source_destroy(std::exchange(_meter, nullptr));
         if (_message) g_signal_handlers_disconnect_by_data(_message.get(), this);
         if (_connection) g_signal_handlers_disconnect_by_data(_connection.get(), this);
         // The library may still be using the connection further up this call.
         _thread->Post([connection = std::shared_ptr(std::move(_connection))] {});
-        _socket.reset();
         _message.reset();
         _thread->Finish(*this);
     }
@@ -233,20 +234,25 @@ private:
     SoupThread* _thread = nullptr;
     GOwned<SoupMessage> _message;
     GOwned<SoupWebsocketConnection> _connection;
-    GOwned<GSocket> _socket;
-    GSource* _meter = nullptr;  // the thread's context owns it
+    std::atomic<bool> _isUnwanted = false;
+    std::mutex _mutex;
+    GOwned<GSocket> _socket;  // written on the thread, under the mutex
     const std::shared_ptr<std::atomic<size_t>> _waiting = std::make_shared<std::atomic<size_t>>();  // for the game
-    bool _hadFrame = false;
-    uint64_t _receivedAtFrame = 0;
+    std::atomic<bool> _hadFrame = false;
+    uint64_t _receivedAtFrame = 0;  // the main thread's
     std::string _error = "The connection broke";
 };
 
-class Line : public ILine {
+class Line : public ILine, public Object {
 public:
     Line(std::weak_ptr<SoupThread> thread, std::shared_ptr<WebSocket> socket)
-        : _thread(std::move(thread)), _socket(std::move(socket)) {}
+        : _thread(std::move(thread)), _socket(std::move(socket)) {
+        RunSafe(Watch(), "Watching a line");
+    }
     ~Line() override {
+        _socket->Ignore();
         if (const auto thread = _thread.lock()) thread->Post([socket = _socket] { socket->Close(); });
+        Scheduler::PostAt(Time::RealNow() + kSecondsToClose, [socket = _socket] { socket->HangUp(); });
     }
     void Send(std::string frame) override {
         if (const auto thread = _thread.lock()) {
@@ -255,21 +261,19 @@ public:
     }
 
 private:
+    Task<> Watch() {
+        for (;;) {
+            co_await Delay(kMeterSeconds);
+            _socket->Measure();
+        }
+    }
+
     std::weak_ptr<SoupThread> _thread;
     std::shared_ptr<WebSocket> _socket;
 };
 
 class SoupNetwork : public INetwork, public Object {
 public:
-    // Quitting waits for a moment only. A server that sends without a pause keeps the library at work for ever; such a
-    // thread is left behind and ends with the process.
-    ~SoupNetwork() override {
-        std::packaged_task<void()> ending([thread = std::move(_thread)]() mutable { thread.reset(); });
-        const std::future<void> ended = ending.get_future();
-        std::thread(std::move(ending)).detach();
-        ended.wait_for(std::chrono::seconds(1));
-    }
-
     Task<HttpAnswer> Send(HttpRequest request, CancelToken giveUp) override {
         const CompletionSource<HttpAnswer> result;
         const auto exchange = std::make_shared<Exchange>(std::move(request), result);
@@ -288,8 +292,13 @@ public:
 
 private:
     SoupThread& Thread() {
-        if (!_thread) _thread = std::make_shared<SoupThread>();
+        if (!_thread) _thread = {new SoupThread, LeaveThread};
         return *_thread;
+    }
+
+    // Quitting doesn't wait for a thread that a server keeps busy: it is left behind, and ends with the process.
+    static void LeaveThread(SoupThread* thread) {
+        if (thread->End()) delete thread;
     }
 
     std::shared_ptr<SoupThread> _thread;

@@ -1,6 +1,7 @@
 #include "Engine/Network/SoupThread.h"
 
 #include <chrono>
+#include <thread>
 
 #include "Engine/Base/Log.h"
 
@@ -30,12 +31,14 @@ std::string Variable(const char* name) {
 
 }  // namespace
 
-SoupThread::SoupThread() : _authoritiesFile(Variable("SSL_CERT_FILE")), _thread([this] { Run(); }) {}
+SoupThread::SoupThread()
+    : _authoritiesFile(Variable("SSL_CERT_FILE")), _running(std::async(std::launch::async, [this] { Run(); })) {}
 
-SoupThread::~SoupThread() {
+SoupThread::~SoupThread() { g_main_context_unref(_context); }
+
+bool SoupThread::End() {
     Post([this] { _isEnding = true; });
-    _thread.join();
-    g_main_context_unref(_context);
+    return _running.wait_for(std::chrono::seconds(1)) == std::future_status::ready;
 }
 
 void SoupThread::Post(std::function<void()> action) {

@@ -4,12 +4,12 @@
 #include <libsoup/soup.h>
 
 #include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <set>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace quenrel {
@@ -31,7 +31,9 @@ public:
     };
 
     SoupThread();
-    ~SoupThread();  // aborts what is under way
+    ~SoupThread();  // only once it has ended
+    // Aborts what is under way. False if it hasn't ended within a second: a server that sends without a pause keeps it.
+    bool End();
 
     // From any thread, in order.
     void Post(std::function<void()> action);
@@ -58,7 +60,7 @@ private:
     bool _isEnding = false;
     std::map<Road, GOwned<SoupSession>> _sessions;
     std::set<std::shared_ptr<Job>> _jobs;
-    std::thread _thread;
+    std::future<void> _running;
 };
 
 }  // namespace quenrel

@@ -15,6 +15,7 @@ namespace quenrel {
 namespace {
 
 using namespace testing;
+using namespace std::string_literals;
 using nlohmann::json;
 
 // A port that takes connections and never says a word.
@@ -36,26 +37,37 @@ protected:
     int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 };
 
-// One that opens a WebSocket to the first who comes, and talks without a pause.
+// One that talks without a pause to the first who comes, and opens a WebSocket if it is asked to.
 class ChattyPort : public SilentPort {
-private:
-    void Talk() const {
-        const int line = accept(_socket, nullptr, nullptr);
-        std::string heard(4096, '\0');
-        heard.resize(static_cast<size_t>(std::max<ssize_t>(recv(line, heard.data(), heard.size(), 0), 0)));
-        const std::string_view kKey = "Sec-WebSocket-Key: ";
-        if (const size_t key = heard.find(kKey); key != heard.npos) {
-            const std::string_view asked = std::string_view(heard).substr(key + kKey.size(), 24);
-            std::string said = server::HandshakeAnswer(asked).value();
-            while (send(line, said.data(), said.size(), MSG_NOSIGNAL) > 0) {
-                said.clear();
-                for (int i = 0; i < 1000; ++i) said += "\x81\x02{}";
-            }
-        }
-        close(line);
+public:
+    ChattyPort(std::string_view first, std::string_view words) : _first(first), _words(words) {}
+    ~ChattyPort() {
+        shutdown(_line, SHUT_RDWR);
+        _talking.join();
+        close(_line);
     }
 
-    const std::jthread _talking{[this] { Talk(); }};
+    std::atomic<size_t> said = 0;  // bytes
+
+private:
+    void Talk() {
+        _line = accept(_socket, nullptr, nullptr);
+        std::string text(4096, '\0');
+        text.resize(static_cast<size_t>(std::max<ssize_t>(recv(_line, text.data(), text.size(), 0), 0)));
+        const std::string_view kKey = "Sec-WebSocket-Key: ";
+        const size_t key = text.find(kKey);
+        text = key == text.npos ? "" : server::HandshakeAnswer(text.substr(key + kKey.size(), 24)).value();
+        text += _first;
+        for (ssize_t size = 0; size >= 0; size = send(_line, text.data(), text.size(), MSG_NOSIGNAL)) {
+            said += static_cast<size_t>(size);
+            text.erase(0, static_cast<size_t>(size));
+            while (text.size() < 100'000) text += _words;
+        }
+    }
+
+    const std::string _first, _words;
+    std::atomic<int> _line = -1;
+    std::thread _talking{[this] { Talk(); }};
 };
 
 struct Listening {
@@ -91,12 +103,13 @@ private:
 
 class LoopbackTest : public NewPlayer {
 protected:
-    // Game time stands still meanwhile, so that no time limit depends on the machine.
-    void WaitUntil(const std::function<bool()>& condition) {
+    // Game time stands still meanwhile, so that no time limit depends on the machine, or passes by so much a
+    // millisecond.
+    void WaitUntil(const std::function<bool()>& condition, double seconds = 0) {
         for (int tries = 0; !condition(); ++tries) {
             if (tries == 60'000) throw std::runtime_error("It takes too long");
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            loop.Step(0);
+            loop.Step(seconds);
         }
     }
     template <class T>
@@ -249,14 +262,27 @@ TEST_F(LoopbackTest, AServerThatIsAwayOrSilentHoldsUpNobody) {
     network.reset();
 }
 
-TEST_F(LoopbackTest, AServerThatTalksWithoutAPauseHoldsUpNobody) {
+TEST_F(LoopbackTest, AServerThatTalksWithoutAPauseIsCutOff) {
+    const std::string fragment = "\0\x7e\x03\xe8"s + std::string(1000, 'x');
+    const std::pair<std::string, std::string> kTalks[] = {{"", "\x81\x02{}"}, {"\x01\0"s, fragment}};
+    for (const auto& [first, words] : kTalks) {
+        const ChattyPort port(first, words);
+        Listening told(*network, "ws://" + port.host);
+        WaitUntil([&] { return told.end.has_value(); }, 0.001);
+        EXPECT_EQ(told.end->cause, ChannelEnd::Cause::Broken);
+    }
+    const std::string away = "http://" + SilentPort().host;
+    EXPECT_THROW(Await(Fetch(network.get(), {.url = away})), NetworkError) << "while time stands still";
+}
+
+TEST_F(LoopbackTest, QuittingWaitsForNoServerThatTalksWithoutAPause) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own, which ends amid the talk
     const auto play = [this] {
-        const ChattyPort port;
-        Listening told(*network, "ws://" + port.host);
-        WaitUntil([&] { return told.end.has_value(); });
+        const ChattyPort port("", "HTTP/1.1 100 Continue\r\n\r\n");
+        const Task<HttpAnswer> answer = Fetch(network.get(), {.url = "http://" + port.host});
+        WaitUntil([&] { return port.said > 20'000'000; });  // more than the system holds unread
         network.reset();
-        std::exit(told.end->cause == ChannelEnd::Cause::Broken ? 0 : 1);
+        std::exit(0);
     };
     EXPECT_EXIT(play(), ExitedWithCode(0), "");
 }
