@@ -113,12 +113,12 @@ void ModerationTester::ApproveCurrent() {
 }
 
 void ModerationTester::ShowAsInMatch() {
-    StopDisplay();
     SetInteractable(approveButton, false);
     const ModerationDrawingItem& item = _items[_currentIndex];
     try {
         if (!item.Data) throw std::runtime_error("it is no drawing");
         matchReplay->Play(*item.Data, item.StoragePath);
+        StopDisplay();
         UpdateStatusText(BuildStatusText(item) +
                          "As children will see it, but in odd colours, so that nothing can hide. "
                          "Press Approve again when it is over.\n");

@@ -194,6 +194,7 @@ TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
         expect 550,350 color FF0000
         tap ApproveButton
         expect StatusText contains "It can't be approved: its folder"
+        expect 550,350 color FF0000
         tap NextButton
         expect StatusText contains "Parse error."
         expect StatusText contains "Status: Error"

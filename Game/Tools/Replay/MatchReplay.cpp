@@ -79,7 +79,8 @@ void MatchReplay::Stop() {
 
 Routine MatchReplay::Show(RemoteDrawingData drawing) {
     const auto isStamped = [](const LineDataForSave& line) { return LineDrawnTypeUtility::IsStamp(line.LineType); };
-    for (const PerformanceLevel level : {PerformanceLevel::Low, PerformanceLevel::High}) {
+    // A middling device shows all that a strong one does, and more: its brushes leave wider gaps.
+    for (const PerformanceLevel level : {PerformanceLevel::Low, PerformanceLevel::Medium}) {
         if (level == PerformanceLevel::Low && std::ranges::none_of(drawing.Lines, isStamped)) continue;
         DevicePerformanceManager::ForceLevelForTesting(level);
         ghost->SetPreparedReplay(InPlainSight(PrepareReplay(drawing, 0, level)));
