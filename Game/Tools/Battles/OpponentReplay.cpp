@@ -5,22 +5,17 @@
 #include "Game/DadiZaze/Characters/DadiZazeCharacterController.h"
 #include "Game/DadiZaze/Rules/DadiZazeLevelConfig.h"
 #include "Game/DadiZaze/Rules/OpponentTrack.h"
+#include "Game/Tools/Frame/LookPace.h"
 
 namespace quenrel {
-
-namespace {
-
-constexpr float kSpeed = 3, kLongestWaitMs = 1000;
-
-}  // namespace
 
 void OpponentReplay::Play(const SpellBattleTrack& battle) {
     Stop();
     const auto track = std::make_shared<SpellBattleTrack>(battle);
     for (SpellStroke& figure : track->Figures) {
         for (SpellStrokeLine& stroke : figure.lines) {
-            stroke.DurationSec /= kSpeed;
-            stroke.PauseBeforeMs = std::min(stroke.PauseBeforeMs / kSpeed, kLongestWaitMs);
+            stroke.DurationSec /= kLookSpeed;
+            stroke.PauseBeforeMs = 1000 * LookPause(stroke.PauseBeforeMs / 1000);
         }
     }
     // When the paint of this last dot arrives, all was shown.

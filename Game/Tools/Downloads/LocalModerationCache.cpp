@@ -74,7 +74,7 @@ std::string LocalModerationCache::LoadJson(const std::string& remotePath) const 
 bool LocalModerationCache::DeleteJson(const std::string& remotePath) {
     if (IsBlank(remotePath)) return false;
     const bool wasThere = HasJson(remotePath);
-    Files::Delete(GetLocalPath(remotePath));
+    if (wasThere) Files::Delete(GetLocalPath(remotePath));
     RemoveManifestEntry(remotePath);
     if (wasThere) SaveManifest();
     return wasThere;

@@ -21,6 +21,7 @@ struct ModerationDrawingItem {
     int Index = 0;
     ModerationStatus Status = ModerationStatus::Pending;
     std::optional<DrawingQualityResult> Quality;
+    bool IsSeen = false;  // to its end, as children will see it
 
     void SetData(UploadedDrawingRef data) {
         Data = std::move(data);

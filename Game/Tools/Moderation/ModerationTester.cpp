@@ -46,7 +46,7 @@ void ModerationTester::OnCreated() {
     }
     if (matchReplay) {
         matchReplay->OnAllShown.Subscribe(this, [this] {
-            _isSeen = true;
+            _items[_currentIndex].IsSeen = true;
             SetInteractable(approveButton, true);
         });
     }
@@ -108,21 +108,22 @@ void ModerationTester::PreviousDrawing() {
 // --- deciding -------------------------------------------------------------------------------------------------------
 
 void ModerationTester::ApproveCurrent() {
-    if (matchReplay && HasCurrent() && !_isSeen) return ShowAsInMatch();
+    if (matchReplay && HasCurrent() && !CurrentItem()->IsSeen) return ShowAsInMatch();
     SubmitDecisionAndAdvance(ModerationStatus::Approved);
 }
 
 void ModerationTester::ShowAsInMatch() {
-    StopDisplay();
     SetInteractable(approveButton, false);
     const ModerationDrawingItem& item = _items[_currentIndex];
     try {
-        matchReplay->Play(item.JsonText, item.StoragePath);
+        if (!item.Data) throw std::runtime_error("it is no drawing");
+        matchReplay->Play(*item.Data, item.StoragePath);
+        StopDisplay();
         UpdateStatusText(BuildStatusText(item) +
                          "As children will see it, but in odd colours, so that nothing can hide. "
                          "Press Approve again when it is over.\n");
     } catch (const std::exception& error) {
-        UpdateStatusText(BuildStatusText(item) + "No child will see it: " + error.what() + ".\n");
+        UpdateStatusText(BuildStatusText(item) + "It can't be approved: " + error.what() + ".\n");
     }
 }
 
@@ -172,7 +173,6 @@ void ModerationTester::ShowCurrent() {
 void ModerationTester::ShowNothing() {
     StopDisplay();
     if (matchReplay) matchReplay->Stop();
-    _isSeen = false;
     SetSliderValueSilently(0);
     StopRoutine(_look);
     for (const Ref<Button>& button : {approveButton, rejectButton, skipButton}) SetInteractable(button, false);

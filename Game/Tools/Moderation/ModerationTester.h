@@ -56,8 +56,7 @@ private:
 
     ModerationItems _items;
     int _currentIndex = 0;
-    bool _isSeen = false;  // the current one, as in a match
-    RoutineHandle _look;   // that the moderator takes before deciding
+    RoutineHandle _look;  // that the moderator takes before deciding
 };
 
 }  // namespace quenrel

@@ -85,8 +85,6 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
         tap PreviousButton
         expect StatusText contains "Status: InReview"
         tap ApproveButton
-        expect ApproveButton enabled within 30
-        tap ApproveButton
         tap RejectButton
         tap SkipButton
         expect StatusText text "Moderation queue finished."
@@ -195,7 +193,8 @@ TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
         tap ReplayButton
         expect 550,350 color FF0000
         tap ApproveButton
-        expect StatusText contains "No child will see it"
+        expect StatusText contains "It can't be approved: its folder"
+        expect 550,350 color FF0000
         tap NextButton
         expect StatusText contains "Parse error."
         expect StatusText contains "Status: Error"

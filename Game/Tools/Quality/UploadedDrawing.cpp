@@ -28,4 +28,17 @@ UploadedDrawingRef ReadUploadedDrawing(std::string_view json) {
     return std::make_shared<UploadedDrawing>(std::move(drawing));
 }
 
+Rect AreaOf(const RemoteDrawingData& drawing) {
+    Bounds area;
+    for (const LineDataForSave& line : drawing.Lines) {
+        if (!IsDrawable(line)) continue;
+        const Vec3 reach = Vec3(1, 1) * (line.LineWidth / 2);
+        for (const Vec3 point : line.Points) {
+            area.Add(point - reach);
+            area.Add(point + reach);
+        }
+    }
+    return area.IsEmpty() ? Rect{} : Rect::Between(area.min.XY(), area.max.XY());
+}
+
 }  // namespace quenrel

@@ -25,4 +25,6 @@ inline bool IsDrawable(const LineDataForSave& line) {
     return line.Kind == SavedLineKind::LineRenderer && !line.Points.empty();
 }
 
+Rect AreaOf(const RemoteDrawingData& drawing);  // in its own units; empty when nothing is drawable
+
 }  // namespace quenrel

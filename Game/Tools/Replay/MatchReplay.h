@@ -20,13 +20,14 @@ public:
 
     Event<> OnAllShown;
 
-    // Throws for what nobody can judge here, or no match would show. The path says whose part it is:
-    // ".../TeaParty/TeaParty_0/....json".
-    void Play(const std::string& json, const std::string& path);
+    // Throws for what nobody can judge here. The path says whose part it is: ".../TeaParty/TeaParty_0/....json".
+    void Play(const RemoteDrawingData& drawing, const std::string& path);
     void Stop();
 
+    void OnDestroyed() override { DevicePerformanceManager::ClearForcedTestingProfile(); }
+
 private:
-    Routine PlayOnce(std::shared_ptr<RemoteDrawingData> record);
+    Routine Show(RemoteDrawingData drawing);
 
     AssetProvider _assetProvider{nullptr};
     LineTypeSettingsService _lineTypeSettingsService{&_assetProvider};

@@ -72,19 +72,6 @@ void RemoteDrawingDisplayForTest::Prepare() {
     }
 }
 
-Rect RemoteDrawingDisplayForTest::Bounds() const {
-    if (_strokes.empty()) return {};
-    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
-    for (const Stroke& stroke : _strokes) {
-        const float reach = stroke.saved->LineWidth / 2;
-        for (const Vec3 point : stroke.saved->Points) {
-            low = {std::min(low.x, point.x - reach), std::min(low.y, point.y - reach)};
-            high = {std::max(high.x, point.x + reach), std::max(high.y, point.y + reach)};
-        }
-    }
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 // --- playing --------------------------------------------------------------------------------------------------------
 
 void RemoteDrawingDisplayForTest::StartDisplay(Record drawingData) {

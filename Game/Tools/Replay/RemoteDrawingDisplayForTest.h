@@ -36,7 +36,6 @@ public:
     float Progress() const;
     bool IsCompleted() const { return _isCompleted; }
     const Record& DrawingData() const { return _drawingData; }
-    Rect Bounds() const;  // of all that it will draw, in its own units
 
     static std::vector<Vec3> GetReplayPoints(const LineDataForSave& saved);
 

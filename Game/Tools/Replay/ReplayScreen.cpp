@@ -1,5 +1,7 @@
 #include "Game/Tools/Replay/ReplayScreen.h"
 
+#include "Game/Tools/Quality/UploadedDrawing.h"
+
 namespace quenrel {
 
 void ReplayScreen::OnCreated() {
@@ -16,26 +18,22 @@ void ReplayScreen::OnCreated() {
 }
 
 void ReplayScreen::StartDisplay(RemoteDrawingDisplayForTest::Record record) {
-    _isShowing = true;
+    SetInteractable(progressSlider, true);
     remoteDrawingDisplay->StartDisplay(record);
-    if (paper) paper->Show(remoteDrawingDisplay->Bounds(), record->Neon);
+    if (paper) paper->Show(AreaOf(*record), record->Neon);
 }
 
 void ReplayScreen::StopDisplay() {
-    _isShowing = false;
+    SetInteractable(progressSlider, false);  // the display would bring back what it has shown
     if (remoteDrawingDisplay) remoteDrawingDisplay->StopDisplay();
 }
 
 void ReplayScreen::OnSliderChanged(float value) {
-    if (_isShowing && remoteDrawingDisplay) remoteDrawingDisplay->SetProgress(value, true);
+    if (remoteDrawingDisplay) remoteDrawingDisplay->SetProgress(value, true);
 }
 
 void ReplayScreen::SetSliderValueSilently(float value) {
     if (progressSlider) progressSlider->SetSilently(value);
-}
-
-void ReplayScreen::SetInteractable(const Ref<Button>& button, bool interactable) {
-    if (button) button->SetInteractable(interactable);
 }
 
 }  // namespace quenrel

@@ -26,14 +26,15 @@ protected:
     void StartDisplay(RemoteDrawingDisplayForTest::Record record);
     void StopDisplay();
     void SetSliderValueSilently(float value);
-    static void SetInteractable(const Ref<Button>& button, bool interactable);
+    static void SetInteractable(const auto& control, bool interactable) {
+        if (control) control->SetInteractable(interactable);
+    }
 
 private:
     void OnSliderChanged(float value);
 
     AssetProvider _assetProvider{nullptr};
     LineTypeSettingsService _lineTypeSettingsService{&_assetProvider};
-    bool _isShowing = false;  // the display remembers a record that it has stopped showing
 };
 
 }  // namespace quenrel
