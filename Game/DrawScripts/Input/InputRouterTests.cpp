@@ -187,6 +187,16 @@ TEST_F(InputRouterTest, WhoRestedOnlyToThinkGoesOnByMovingFirst) {
     EXPECT_EQ(Said(), "pinch pinch ") << "a third finger amid a zoom";
 }
 
+TEST_F(InputRouterTest, AFingerThatLandsAsTheInputStopsHoldsNothingUp) {
+    router.PrimaryUp.Subscribe(&router, [this](Vec2) { router.StopInput(); });
+    Fingers({{100, 100}});
+    Fingers({{140, 100}});
+    Devices::Current().touches[0].phase = TouchPhase::Ended;
+    Devices::Current().touches.push_back({99, TouchPhase::Began, {500, 500}, {}});
+    Step();
+    EXPECT_FALSE(router.HasStroke());
+}
+
 TEST_F(InputRouterTest, AThumbMayLandOneFrameBeforeTheFingerAboveIt) {
     Fingers({{300, 100}});
     Devices::Current().touches.push_back({99, TouchPhase::Began, {300, 400}, {}});
