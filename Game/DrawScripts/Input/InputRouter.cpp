@@ -246,7 +246,7 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 }
 
 // Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
-// take it by moving first. Whoever else is on the paper is ignored until it lifts.
+// take it by moving first, or leave a dot and give it back. Whoever else is on the paper is ignored until it lifts.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
     const auto find = [&](const Finger& finger) { return std::ranges::find(touches, finger.touch.id, &Touch::id); };
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
@@ -304,13 +304,15 @@ void InputRouter::SeeWhoMoves() {
 }
 
 void InputRouter::GiveTurnTo(const Finger& first) {
+    const bool isTap = _drawing && IsOver(first.touch.phase);
     std::vector<Finger> next, others;
+    if (isTap) others = _fingers;  // who only rested to think goes on afterwards
     for (const Finger& finger : _waiting) {
         const bool landedTogether = std::abs(finger.landed - first.landed) < kDebounceTimeSec;
         (landedTogether ? next : others).push_back(finger);
     }
-    const bool isPalm = !_lastMoved && LiesAbovePalm(first);
-    isPalm ? GiveUpStroke() : FinishStroke();  // it leaves no dot
+    const bool leaveNothing = !_lastMoved && (isTap || LiesAbovePalm(first));
+    leaveNothing ? GiveUpStroke() : FinishStroke();
     _fingers = std::move(next);
     _waiting = std::move(others);
     _lastMoved.reset();

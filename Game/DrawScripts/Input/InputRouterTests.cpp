@@ -153,7 +153,7 @@ TEST_F(InputRouterTest, WhoHardlyMovesBesideAThumbDrawsOnceOneOfThemLifts) {
         Said();
         Devices::Current().touches[lifted].phase = TouchPhase::Ended;
         Step();
-        EXPECT_EQ(Said(), lifted == 0 ? "up10 down500 move510 " : "up10 down500 up510 ");
+        EXPECT_EQ(Said(), lifted == 0 ? "up10 down500 move510 " : "cancelled down500 up510 ");
         Fingers({});
         Said();
     }
@@ -185,6 +185,21 @@ TEST_F(InputRouterTest, WhoRestedOnlyToThinkGoesOnByMovingFirst) {
     Said();
     for (int i = 1; i < 4; ++i) Fingers({{300.0f - 30 * i, 300}, {400.0f + 30 * i, 300}, {500, 200}});
     EXPECT_EQ(Said(), "pinch pinch ") << "a third finger amid a zoom";
+}
+
+TEST_F(InputRouterTest, WhoOnlyTapsLeavesADotAndTheTurnToTheFingerThatThinks) {
+    Fingers({{100, 300}});
+    loop.StepFor(0.5);
+    for (const char* expected : {"down100 cancelled down500 up500 ", "down100 cancelled down500 up500 "}) {
+        Fingers({{100, 300}, {500, 200}});
+        loop.StepFor(0.1);
+        Devices::Current().touches[1].phase = TouchPhase::Ended;
+        Step();
+        EXPECT_EQ(Said(), expected);
+    }
+    Fingers({{110, 300}});
+    Fingers({{140, 300}});
+    EXPECT_EQ(Said(), "down100 move110 move140 ");
 }
 
 TEST_F(InputRouterTest, AFingerThatLandsAsTheInputStopsHoldsNothingUp) {
