@@ -31,6 +31,12 @@ constexpr float kWheelThreshold = 0.01f;
 
 bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 
+// Null once this finger has gone, even if another has landed with its id.
+const Touch* Find(const std::vector<Touch>& touches, int id) {
+    const auto touch = std::ranges::find(touches, id, &Touch::id);
+    return touch == touches.end() || touch->phase == TouchPhase::Began ? nullptr : &*touch;
+}
+
 }  // namespace
 
 // --- life --------------------------------------------------------------------------------------------------------
@@ -248,14 +254,13 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 // Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
 // take it by moving first, or leave a dot and give it back. Whoever else is on the paper is ignored until it lifts.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
-    const auto find = [&](const Finger& finger) { return std::ranges::find(touches, finger.touch.id, &Touch::id); };
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
-        std::erase_if(*fingers, [&](const Finger& finger) {
-            return find(finger) == touches.end() || find(finger)->phase == TouchPhase::Began;
-        });
-        for (Finger& finger : *fingers) {
-            finger.touch = *find(finger);
-            std::ranges::copy(finger.touch.way, std::back_inserter(finger.way));
+        for (Finger& finger : std::exchange(*fingers, {})) {
+            const Touch* touch = Find(touches, finger.touch.id);
+            if (!touch) continue;
+            finger.touch = *touch;
+            std::ranges::copy(touch->way, std::back_inserter(finger.way));
+            fingers->push_back(std::move(finger));
         }
     }
     for (const Touch& touch : touches) {
@@ -276,8 +281,8 @@ bool InputRouter::KeepTurnFrom(const Finger& finger) const {
     if (_fingers.empty()) return false;
     if (_lastMoved) return finger.landed - *_lastMoved < kPauseSeconds;
     const Finger& first = _fingers[0];
-    const bool isPalm = !_drawing || Distance(first.touch.position, first.place) < kPalmSlop * Canvas::PixelsPerUnit();
-    return finger.landed - first.landed < kHandSeconds && !(isPalm && LiesAbovePalm(finger));
+    const bool draws = _drawing && Distance(first.touch.position, first.place) > kPalmSlop * Canvas::PixelsPerUnit();
+    return finger.landed - first.landed < kHandSeconds && (draws || !LiesAbovePalm(finger));
 }
 
 void InputRouter::SeeWhoMoves() {
@@ -290,28 +295,24 @@ void InputRouter::SeeWhoMoves() {
         const bool leavesDot = IsOver(finger.touch.phase) && HasRested(finger);
         return movesFirst || leavesDot || _fingers.empty();
     });
-    const bool isPending = !_drawing && _source == PrimarySource::Touch;
     if (next != _waiting.end()) {
         GiveTurnTo(*next);
-    } else if (goOn && !isPending) {
+    } else if (goOn) {
         _waiting.clear();
         _lastMoved = Time::UnscaledNow();
-        for (Finger& finger : _fingers) {
-            finger.place = finger.touch.position;
-            finger.way = {finger.place};
-        }
+        for (Finger& finger : _fingers) finger.place = finger.touch.position;
     }
 }
 
 void InputRouter::GiveTurnTo(const Finger& first) {
     const bool isTap = _drawing && IsOver(first.touch.phase);
     std::vector<Finger> next, others;
-    if (isTap) others = _fingers;  // who only rested to think goes on afterwards
+    if (isTap) others = _fingers;  // who only rested to think has its stroke again afterwards, and goes on with it
     for (const Finger& finger : _waiting) {
         const bool landedTogether = std::abs(finger.landed - first.landed) < kDebounceTimeSec;
         (landedTogether ? next : others).push_back(finger);
     }
-    const bool leaveNothing = !_lastMoved && (isTap || LiesAbovePalm(first));
+    const bool leaveNothing = isTap || (!_lastMoved && LiesAbovePalm(first));
     leaveNothing ? GiveUpStroke() : FinishStroke();
     _fingers = std::move(next);
     _waiting = std::move(others);
@@ -333,12 +334,8 @@ bool InputRouter::HasRested(const Finger& finger) {
 // Other fingers that come and go meanwhile are ignored.
 void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
     _twoFingers.Clear();
-    const auto touch = std::ranges::find(touches, _fingers[0].touch.id, &Touch::id);
-    if (touch == touches.end()) {
-        End(_lastPos);
-    } else {
-        DrawWithFinger(*touch);
-    }
+    const Touch* touch = Find(touches, _fingers[0].touch.id);
+    touch ? DrawWithFinger(*touch) : End(_lastPos);
 }
 
 void InputRouter::StepSingleFinger() {

@@ -25,7 +25,8 @@ public:
 
     // --- what happens ----------------------------------------------------------------------------------------------
     Event<Vec2> PrimaryDown, PrimaryMove, PrimaryUp;
-    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset, or a pen came near.
+    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset, or a pen came near. A
+    // finger's stroke may also turn out to be a palm's, or come again once another finger has tapped beside it.
     Event<> PrimaryCancelled;
     Event<Vec2, Vec2> TwoFingerPan;      // the middle between the fingers, before and now
     Event<float, Vec2> Pinch;            // pixels that the fingers came closer, and their middle
@@ -68,7 +69,7 @@ private:
     struct Finger {
         Touch touch;    // as it is now
         Vec2 place;     // where it landed, or was when somebody last moved or landed
-        Way way;        // since it landed, or last moved from its place
+        Way way;        // since it landed
         double landed;  // when
     };
 

@@ -187,19 +187,24 @@ TEST_F(InputRouterTest, WhoRestedOnlyToThinkGoesOnByMovingFirst) {
     EXPECT_EQ(Said(), "pinch pinch ") << "a third finger amid a zoom";
 }
 
-TEST_F(InputRouterTest, WhoOnlyTapsLeavesADotAndTheTurnToTheFingerThatThinks) {
-    Fingers({{100, 300}});
-    loop.StepFor(0.5);
-    for (const char* expected : {"down100 cancelled down500 up500 ", "down100 cancelled down500 up500 "}) {
-        Fingers({{100, 300}, {500, 200}});
-        loop.StepFor(0.1);
-        Devices::Current().touches[1].phase = TouchPhase::Ended;
-        Step();
-        EXPECT_EQ(Said(), expected);
+TEST_F(InputRouterTest, AFingerThatThinksGoesOnAfterOthersHaveOnlyTapped) {
+    for (const float drawn : {0.0f, 40.0f}) {
+        const Vec2 place{100 + drawn, 300};
+        Fingers({{100, 300}});
+        Fingers({place});
+        loop.StepFor(2.1);
+        Said();
+        for (int taps = 0; taps < 2; ++taps) {
+            Fingers({place, {500, 200}});
+            loop.StepFor(0.1);
+            Devices::Current().touches[1].phase = TouchPhase::Ended;
+            Step();
+            EXPECT_TRUE(Said().ends_with("cancelled down500 up500 "));
+        }
+        Fingers({place + Vec2{50, 0}});
+        Fingers({});
+        EXPECT_EQ(Said(), drawn == 0 ? "down100 move150 up150 " : "down100 move190 up190 ") << "as one stroke";
     }
-    Fingers({{110, 300}});
-    Fingers({{140, 300}});
-    EXPECT_EQ(Said(), "down100 move110 move140 ");
 }
 
 TEST_F(InputRouterTest, AFingerThatLandsAsTheInputStopsHoldsNothingUp) {
