@@ -31,6 +31,12 @@ constexpr float kWheelThreshold = 0.01f;
 
 bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 
+// Null once this finger has gone, even if another has landed with its id.
+const Touch* Find(const std::vector<Touch>& touches, int id) {
+    const auto touch = std::ranges::find(touches, id, &Touch::id);
+    return touch == touches.end() || touch->phase == TouchPhase::Began ? nullptr : &*touch;
+}
+
 }  // namespace
 
 // --- life --------------------------------------------------------------------------------------------------------
@@ -166,9 +172,10 @@ void InputRouter::MoveAlongSteadily(const Way& way, Vec2 end) {
 }
 
 void InputRouter::DrawWithFinger(const Touch& touch) {
-    if (IsOver(touch.phase)) return End(touch.position);
     MoveAlongSteadily(touch.way, touch.position);
-    if (_drawing && (touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
+    if (!_drawing) return;
+    if (IsOver(touch.phase)) return End(touch.position);
+    if ((touch.position - _lastPos).LengthSquared() > kFingerMoveThresholdSqr) Move(touch.position);
 }
 
 void InputRouter::End(Vec2 position) {
@@ -180,8 +187,7 @@ void InputRouter::End(Vec2 position) {
 }
 
 void InputRouter::ForgetFinger() {
-    std::erase_if(_fingers, [&](const Finger& finger) { return finger.touch.id == _primaryTouchId; });
-    _primaryTouchId = -1;
+    if (_source == PrimarySource::Touch) _fingers.clear();
     _source = PrimarySource::Unknown;
 }
 
@@ -228,14 +234,14 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
         // Before the next finger lands, which may be for a button; and not under a hand that rests there.
         if (Time::UnscaledNow() - _lastNearPen >= kPenAwaySeconds) SwitchToFingerMode();
         if (_source != PrimarySource::Touch) return !touches.empty();
-        if (_drawing) End(_lastPos);
-        ForgetFinger();
+        _drawing ? End(_lastPos) : ForgetFinger();
         return true;
     }
     if (IsDrawingWith(PrimarySource::Touch)) StepDrawingFinger(touches);
     FollowFingers(touches);
-    if (_drawing || _state != RouterState::Running) return true;  // the stroke's end may have stopped it
-    if (_fingers.size() > 1) _primaryTouchId = -1;  // but touch keeps the pointer until all fingers are up
+    if (_state != RouterState::Running) Reset();  // the end of a stroke has stopped it, and a finger has landed since
+    if (_drawing || _state != RouterState::Running) return true;
+    if (_fingers.size() > 1) _source = PrimarySource::Unknown;
     if (_fingers.size() > 1 && _waiting.empty()) {
         StepTwoFingers(_fingers[0].touch, _fingers[1].touch);
     } else {
@@ -246,71 +252,72 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 }
 
 // Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
-// take it by moving first. Whoever else is on the paper is ignored until it lifts.
+// take it by moving first, or leave a dot and give it back. Whoever else is on the paper is ignored until it lifts.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
-        std::erase_if(*fingers, [&](const Finger& finger) {
-            const auto touch = std::ranges::find(touches, finger.touch.id, &Touch::id);
-            return touch == touches.end() || touch->phase == TouchPhase::Began;
-        });
-        for (Finger& finger : *fingers) finger.touch = *std::ranges::find(touches, finger.touch.id, &Touch::id);
+        for (Finger& finger : std::exchange(*fingers, {})) {
+            const Touch* touch = Find(touches, finger.touch.id);
+            if (!touch) continue;
+            finger.touch = *touch;
+            std::ranges::copy(touch->way, std::back_inserter(finger.way));
+            fingers->push_back(std::move(finger));
+        }
     }
-    SeeWhoMoves();
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::Began && !Pointer::IsForUi(touch.id)) Land(touch);
     }
+    SeeWhoMoves();
+}
+
+void InputRouter::Land(const Touch& touch) {
+    const Finger finger{touch, touch.position, {touch.position}, Time::UnscaledNow() - touch.late};
+    if (!_drawing && _fingers.size() == 1) return _fingers.push_back(finger);
+    if (KeepTurnFrom(finger)) return;
+    for (Finger& other : _fingers) other.place = other.touch.position;
+    _waiting.push_back(finger);
+}
+
+bool InputRouter::KeepTurnFrom(const Finger& finger) const {
+    if (_fingers.empty()) return false;
+    if (_lastMoved) return finger.landed - *_lastMoved < kPauseSeconds;
+    const Finger& first = _fingers[0];
+    const bool draws = _drawing && Distance(first.touch.position, first.place) > kPalmSlop * Canvas::PixelsPerUnit();
+    return finger.landed - first.landed < kHandSeconds && (draws || !LiesAbovePalm(finger));
 }
 
 void InputRouter::SeeWhoMoves() {
-    const auto hasMoved = [&](const Finger& finger) {
+    const auto hasMoved = [](const Finger& finger) {
         return Distance(finger.touch.position, finger.place) > kMoveSlop * Canvas::PixelsPerUnit();
     };
     const bool goOn = std::ranges::any_of(_fingers, hasMoved);
     const auto next = std::ranges::find_if(_waiting, [&](const Finger& finger) {
         const bool movesFirst = hasMoved(finger) && (!goOn || LiesAbovePalm(finger));
-        const double seconds = Time::UnscaledNow() - finger.touch.late - finger.landed;
-        const bool leavesDot = finger.touch.phase == TouchPhase::Ended && seconds >= kDebounceTimeSec;
+        const bool leavesDot = IsOver(finger.touch.phase) && HasRested(finger);
         return movesFirst || leavesDot || _fingers.empty();
     });
     if (next != _waiting.end()) {
-        TakeTurn(*next);
-    } else if (goOn && (_drawing || _primaryTouchId == -1)) {
+        GiveTurnTo(*next);
+    } else if (goOn) {
         _waiting.clear();
         _lastMoved = Time::UnscaledNow();
         for (Finger& finger : _fingers) finger.place = finger.touch.position;
     }
-    for (Finger& finger : _waiting) std::ranges::copy(finger.touch.way, std::back_inserter(finger.way));
 }
 
-void InputRouter::TakeTurn(const Finger& first) {
-    std::vector<Finger> fingers;
-    std::ranges::copy_if(_waiting, std::back_inserter(fingers), [&](const Finger& finger) {
-        return std::abs(finger.landed - first.landed) < kDebounceTimeSec;
-    });
-    const bool isPalm = !_lastMoved && LiesAbovePalm(first);
-    isPalm ? GiveUpStroke() : FinishStroke();  // it leaves no dot
-    _waiting.clear();
-    GiveTurnTo(std::move(fingers));
-}
-
-void InputRouter::GiveTurnTo(std::vector<Finger> fingers) {
-    _fingers = std::move(fingers);
+void InputRouter::GiveTurnTo(const Finger& first) {
+    const bool isTap = _drawing && IsOver(first.touch.phase);
+    std::vector<Finger> next, others;
+    if (isTap) others = _fingers;  // who only rested to think has its stroke again afterwards, and goes on with it
+    for (const Finger& finger : _waiting) {
+        const bool landedTogether = std::abs(finger.landed - first.landed) < kDebounceTimeSec;
+        (landedTogether ? next : others).push_back(finger);
+    }
+    const bool leaveNothing = isTap || (!_lastMoved && LiesAbovePalm(first));
+    leaveNothing ? GiveUpStroke() : FinishStroke();
+    _fingers = std::move(next);
+    _waiting = std::move(others);
     _lastMoved.reset();
-    _primaryTouchId = _fingers[0].touch.id;
     _source = PrimarySource::Touch;
-}
-
-void InputRouter::Land(const Touch& touch) {
-    const Finger finger{touch, touch.position, Time::UnscaledNow() - touch.late};
-    if (_fingers.empty()) return GiveTurnTo({finger});
-    if (!_drawing && _fingers.size() == 1) return _fingers.push_back(finger);
-    const Finger& first = _fingers[0];
-    const bool draws = _drawing && Distance(first.touch.position, first.place) > kPalmSlop * Canvas::PixelsPerUnit();
-    const bool isOfTheirHand = finger.landed - first.landed < kHandSeconds && (draws || !LiesAbovePalm(finger));
-    const bool areMoving = _lastMoved && finger.landed - *_lastMoved < kPauseSeconds;
-    if (areMoving || isOfTheirHand) return;
-    for (Finger& other : _fingers) other.place = other.touch.position;
-    _waiting.push_back(finger);
 }
 
 // A palm may land before its finger, well below, and goes along with it.
@@ -319,29 +326,28 @@ bool InputRouter::LiesAbovePalm(const Finger& finger) const {
     return std::ranges::all_of(_fingers, [&](const Finger& other) { return finger.place.y - other.place.y > reach; });
 }
 
+bool InputRouter::HasRested(const Finger& finger) {
+    const double seconds = Time::UnscaledNow() - finger.touch.late - finger.landed;
+    return finger.touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
+}
+
 // Other fingers that come and go meanwhile are ignored.
 void InputRouter::StepDrawingFinger(const std::vector<Touch>& touches) {
     _twoFingers.Clear();
-    const auto touch = std::ranges::find(touches, _primaryTouchId, &Touch::id);
-    if (touch == touches.end()) {
-        End(_lastPos);
-    } else {
-        DrawWithFinger(*touch);
-    }
+    const Touch* touch = Find(touches, _fingers[0].touch.id);
+    touch ? DrawWithFinger(*touch) : End(_lastPos);
 }
 
 void InputRouter::StepSingleFinger() {
     _isPointerOverUI = false;  // it came down beside, wherever it is by now
-    if (_mode == Mode::StylusPreferred) _primaryTouchId = -1;
-    if (_primaryTouchId == -1) return;  // or the other of two has lifted
-    const auto [touch, place, landed, way] = _fingers[0];
+    if (_mode == Mode::StylusPreferred) _source = PrimarySource::Unknown;
+    if (_source != PrimarySource::Touch) return;  // or the other of two has lifted
+    Touch touch = _fingers[0].touch;
+    touch.way = _fingers[0].way;
     const bool moved =
-        touch.phase == TouchPhase::Moved && (touch.position - place).LengthSquared() >= kStartMoveThresholdSqr;
-    const double seconds = Time::UnscaledNow() - touch.late - landed;
-    const bool rested = touch.phase != TouchPhase::Cancelled && seconds >= kDebounceTimeSec;
-    if (moved || rested) {
-        Begin(PrimarySource::Touch, place);  // where it touched down, not where it is by now
-        MoveAlongSteadily(way, touch.position);
+        touch.phase == TouchPhase::Moved && (touch.position - touch.way[0]).LengthSquared() >= kStartMoveThresholdSqr;
+    if (moved || HasRested(_fingers[0])) {
+        Begin(PrimarySource::Touch, touch.way[0]);  // where it touched down, not where it is by now
         if (_drawing) DrawWithFinger(touch);
     } else if (IsOver(touch.phase)) {
         ForgetFinger();  // a quick tap draws nothing

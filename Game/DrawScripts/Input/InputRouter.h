@@ -25,7 +25,8 @@ public:
 
     // --- what happens ----------------------------------------------------------------------------------------------
     Event<Vec2> PrimaryDown, PrimaryMove, PrimaryUp;
-    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset, or a pen came near.
+    // The stroke in progress was given up: focus lost, game paused, input stopped, pointer reset, or a pen came near. A
+    // finger's stroke may also turn out to be a palm's, or come again once another finger has tapped beside it.
     Event<> PrimaryCancelled;
     Event<Vec2, Vec2> TwoFingerPan;      // the middle between the fingers, before and now
     Event<float, Vec2> Pinch;            // pixels that the fingers came closer, and their middle
@@ -56,7 +57,7 @@ public:
     bool WasStylusUsedForDrawing() const { return _wasStylusUsed; }
     PrimarySource LastDrawingSource() const { return _lastDrawingSource; }
     bool IsStylusDrawing() const { return IsDrawingWith(PrimarySource::Pen); }
-    bool HasStroke() const { return _drawing || _primaryTouchId != -1; }  // or a finger that may begin one
+    bool HasStroke() const { return _source != PrimarySource::Unknown; }  // or a finger that may begin one
     bool IsFingerDrawingAllowed() const { return _mode == quenrel::DrawingInputMode::Finger; }
 
     void OnUpdate() override;
@@ -68,8 +69,8 @@ private:
     struct Finger {
         Touch touch;    // as it is now
         Vec2 place;     // where it landed, or was when somebody last moved or landed
+        Way way;        // since it landed
         double landed;  // when
-        Way way{};      // since then, while it waits
     };
 
     // The first two answer whether they took the frame, so that the mouse stays out of it.
@@ -78,11 +79,12 @@ private:
     void StepMouse(const MouseState& mouse);
 
     void FollowFingers(const std::vector<Touch>& touches);
-    void SeeWhoMoves();
-    void TakeTurn(const Finger& first);
-    void GiveTurnTo(std::vector<Finger> fingers);
     void Land(const Touch& touch);
+    bool KeepTurnFrom(const Finger& finger) const;
+    void SeeWhoMoves();
+    void GiveTurnTo(const Finger& first);
     bool LiesAbovePalm(const Finger& finger) const;
+    static bool HasRested(const Finger& finger);
     void StepDrawingFinger(const std::vector<Touch>& touches);
     void StepTwoFingers(const Touch& first, const Touch& second);
     void StepSingleFinger();
@@ -116,7 +118,6 @@ private:
     std::vector<Finger> _fingers;  // whose turn it is: one draws, two move the view
     std::vector<Finger> _waiting;  // who may have it by moving first; all others on the paper may not until they lift
     std::optional<double> _lastMoved;  // when those whose turn it is did
-    int _primaryTouchId = -1;          // the one that draws, or may begin to; -1: none
     TwoFingerGesture _twoFingers;
     bool _isPensHand = false;  // what touches the screen
 };

@@ -153,7 +153,7 @@ TEST_F(InputRouterTest, WhoHardlyMovesBesideAThumbDrawsOnceOneOfThemLifts) {
         Said();
         Devices::Current().touches[lifted].phase = TouchPhase::Ended;
         Step();
-        EXPECT_EQ(Said(), lifted == 0 ? "up10 down500 move510 " : "up10 down500 up510 ");
+        EXPECT_EQ(Said(), lifted == 0 ? "up10 down500 move510 " : "cancelled down500 up510 ");
         Fingers({});
         Said();
     }
@@ -185,6 +185,36 @@ TEST_F(InputRouterTest, WhoRestedOnlyToThinkGoesOnByMovingFirst) {
     Said();
     for (int i = 1; i < 4; ++i) Fingers({{300.0f - 30 * i, 300}, {400.0f + 30 * i, 300}, {500, 200}});
     EXPECT_EQ(Said(), "pinch pinch ") << "a third finger amid a zoom";
+}
+
+TEST_F(InputRouterTest, AFingerThatThinksGoesOnAfterOthersHaveOnlyTapped) {
+    for (const float drawn : {0.0f, 40.0f}) {
+        const Vec2 place{100 + drawn, 300};
+        Fingers({{100, 300}});
+        Fingers({place});
+        loop.StepFor(2.1);
+        Said();
+        for (int taps = 0; taps < 2; ++taps) {
+            Fingers({place, {500, 200}});
+            loop.StepFor(0.1);
+            Devices::Current().touches[1].phase = TouchPhase::Ended;
+            Step();
+            EXPECT_TRUE(Said().ends_with("cancelled down500 up500 "));
+        }
+        Fingers({place + Vec2{50, 0}});
+        Fingers({});
+        EXPECT_EQ(Said(), drawn == 0 ? "down100 move150 up150 " : "down100 move190 up190 ") << "as one stroke";
+    }
+}
+
+TEST_F(InputRouterTest, AFingerThatLandsAsTheInputStopsHoldsNothingUp) {
+    router.PrimaryUp.Subscribe(&router, [this](Vec2) { router.StopInput(); });
+    Fingers({{100, 100}});
+    Fingers({{140, 100}});
+    Devices::Current().touches[0].phase = TouchPhase::Ended;
+    Devices::Current().touches.push_back({99, TouchPhase::Began, {500, 500}, {}});
+    Step();
+    EXPECT_FALSE(router.HasStroke());
 }
 
 TEST_F(InputRouterTest, AThumbMayLandOneFrameBeforeTheFingerAboveIt) {
