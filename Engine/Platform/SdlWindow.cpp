@@ -4,6 +4,7 @@
 #include <EGL/egl.h>
 #include <wayland-client-core.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <optional>
@@ -60,6 +61,7 @@ public:
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the close button may ask first, a signal never does
         // Wayland needs this folder, and without it its library would complain in words of its own.
         if (!std::getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+        std::signal(SIGPIPE, SIG_IGN);  // or a desktop that closes may end us without a word
         StartVideo();
         if (!Open(options) && !OpenWithoutCard(options)) {
             const std::string reason = SDL_GetError();
