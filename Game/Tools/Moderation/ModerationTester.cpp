@@ -119,11 +119,13 @@ void ModerationTester::ShowAsInMatch() {
         if (!item.Data) throw std::runtime_error("it is no drawing");
         matchReplay->Play(*item.Data, item.StoragePath);
         StopDisplay();
-        UpdateStatusText(BuildStatusText(item) +
-                         "As children will see it, but in odd colours, so that nothing can hide. "
-                         "Press Approve again when it is over.\n");
+        // This comes first, as long names may leave no room below the facts.
+        UpdateStatusText(
+            "As children will see it, but in odd colours, so that nothing can hide. "
+            "Press Approve again when it is over.\n\n" +
+            BuildStatusText(item));
     } catch (const std::exception& error) {
-        UpdateStatusText(BuildStatusText(item) + "It can't be approved: " + error.what() + ".\n");
+        UpdateStatusText("It can't be approved: " + std::string(error.what()) + ".\n\n" + BuildStatusText(item));
     }
 }
 
