@@ -226,7 +226,8 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
     const bool isTouched = !std::ranges::all_of(onPaper, IsOver, &Touch::phase);
     _isPensHand = isTouched && (_isPensHand || _isStylus);
     if (_isPensHand || onPaper.empty()) {
-        _fingers.clear();  // it may have touched in two places before the pen was near
+        _fingers.clear();  // it may have touched in several places before the pen was near
+        _waiting.clear();
         _twoFingers.Clear();
     }
     if (_isPensHand) return true;

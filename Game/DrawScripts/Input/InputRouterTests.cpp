@@ -349,6 +349,17 @@ TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {
     EXPECT_EQ(Said(), "mode down100 move110 ");
 }
 
+TEST_F(InputRouterTest, AHandThatLiftsFromUnderAPenDrawsNothing) {
+    Fingers({{300, 300}, {400, 300}});
+    loop.StepFor(0.5);
+    Fingers({{300, 300}, {400, 300}, {500, 200}});
+    Pen({200, 500}, false);
+    Devices::Current().pen = {};
+    Fingers({{300, 300}, {400, 300}, {600, 200}});
+    Fingers({});
+    EXPECT_EQ(Said(), "");
+}
+
 // The hand that holds the pen often lands first.
 TEST_F(InputRouterTest, ThePenTakesOverFromAFinger) {
     Fingers({{500, 500}});
