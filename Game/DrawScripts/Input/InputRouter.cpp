@@ -253,7 +253,8 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 }
 
 // Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
-// take it by moving first, or leave a dot and give it back. Whoever else is on the paper is ignored until it lifts.
+// take it by moving first. Whoever else is on the paper is ignored until it lifts. Beside fingers that have only rested
+// so far, a thumb or a palm perhaps, one may also leave dots.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
         for (Finger& finger : std::exchange(*fingers, {})) {
@@ -293,7 +294,7 @@ void InputRouter::SeeWhoMoves() {
     const bool goOn = std::ranges::any_of(_fingers, hasMoved);
     const auto next = std::ranges::find_if(_waiting, [&](const Finger& finger) {
         const bool movesFirst = hasMoved(finger) && (!goOn || LiesAbovePalm(finger));
-        const bool leavesDot = IsOver(finger.touch.phase) && HasRested(finger);
+        const bool leavesDot = !_lastMoved && IsOver(finger.touch.phase) && HasRested(finger);
         return movesFirst || leavesDot || _fingers.empty();
     });
     if (next != _waiting.end()) {
@@ -306,9 +307,9 @@ void InputRouter::SeeWhoMoves() {
 }
 
 void InputRouter::GiveTurnTo(const Finger& first) {
-    const bool isTap = _drawing && IsOver(first.touch.phase);
+    const bool isTap = !_lastMoved && IsOver(first.touch.phase);
     std::vector<Finger> next, others;
-    if (isTap) others = _fingers;  // who only rested to think has its stroke again afterwards, and goes on with it
+    if (isTap) others = _fingers;  // they have it again afterwards
     for (const Finger& finger : _waiting) {
         const bool landedTogether = std::abs(finger.landed - first.landed) < kDebounceTimeSec;
         (landedTogether ? next : others).push_back(finger);
