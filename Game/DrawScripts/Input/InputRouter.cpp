@@ -257,12 +257,10 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 // so far, a thumb or a palm perhaps, one may also leave dots.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
-        for (Finger& finger : std::exchange(*fingers, {})) {
-            const Touch* touch = Find(touches, finger.touch.id);
-            if (!touch) continue;
-            finger.touch = *touch;
-            std::ranges::copy(touch->way, std::back_inserter(finger.way));
-            fingers->push_back(std::move(finger));
+        std::erase_if(*fingers, [&](const Finger& finger) { return !Find(touches, finger.touch.id); });
+        for (Finger& finger : *fingers) {
+            finger.touch = *Find(touches, finger.touch.id);
+            std::ranges::copy(finger.touch.way, std::back_inserter(finger.way));
         }
     }
     for (const Touch& touch : touches) {
