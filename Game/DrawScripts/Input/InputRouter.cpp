@@ -277,6 +277,8 @@ void InputRouter::Land(const Touch& touch) {
     _waiting.push_back(finger);
 }
 
+// Who has moved keeps it for a while. Before that, whatever lands within a moment is of the same hand; only a palm
+// still waits for its finger.
 bool InputRouter::KeepTurnFrom(const Finger& finger) const {
     if (_fingers.empty()) return false;
     if (_lastMoved) return finger.landed - *_lastMoved < kPauseSeconds;
