@@ -226,7 +226,8 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
     const bool isTouched = !std::ranges::all_of(onPaper, IsOver, &Touch::phase);
     _isPensHand = isTouched && (_isPensHand || _isStylus);
     if (_isPensHand || onPaper.empty()) {
-        _fingers.clear();  // it may have touched in two places before the pen was near
+        _fingers.clear();  // it may have touched in several places before the pen was near
+        _waiting.clear();
         _twoFingers.Clear();
     }
     if (_isPensHand) return true;
@@ -252,15 +253,14 @@ bool InputRouter::StepTouch(const std::vector<Touch>& touches) {
 }
 
 // Fingers that land together have the turn: one draws, two move the view. While they hold still, others may land and
-// take it by moving first, or leave a dot and give it back. Whoever else is on the paper is ignored until it lifts.
+// take it by moving first. Whoever else is on the paper is ignored until it lifts. Beside fingers that have only rested
+// so far, a thumb or a palm perhaps, one may also leave dots.
 void InputRouter::FollowFingers(const std::vector<Touch>& touches) {
     for (std::vector<Finger>* fingers : {&_fingers, &_waiting}) {
-        for (Finger& finger : std::exchange(*fingers, {})) {
-            const Touch* touch = Find(touches, finger.touch.id);
-            if (!touch) continue;
-            finger.touch = *touch;
-            std::ranges::copy(touch->way, std::back_inserter(finger.way));
-            fingers->push_back(std::move(finger));
+        std::erase_if(*fingers, [&](const Finger& finger) { return !Find(touches, finger.touch.id); });
+        for (Finger& finger : *fingers) {
+            finger.touch = *Find(touches, finger.touch.id);
+            std::ranges::copy(finger.touch.way, std::back_inserter(finger.way));
         }
     }
     for (const Touch& touch : touches) {
@@ -277,6 +277,8 @@ void InputRouter::Land(const Touch& touch) {
     _waiting.push_back(finger);
 }
 
+// Who has moved keeps it for a while. Before that, whatever lands within a moment is of the same hand; only a palm
+// still waits for its finger.
 bool InputRouter::KeepTurnFrom(const Finger& finger) const {
     if (_fingers.empty()) return false;
     if (_lastMoved) return finger.landed - *_lastMoved < kPauseSeconds;
@@ -292,7 +294,7 @@ void InputRouter::SeeWhoMoves() {
     const bool goOn = std::ranges::any_of(_fingers, hasMoved);
     const auto next = std::ranges::find_if(_waiting, [&](const Finger& finger) {
         const bool movesFirst = hasMoved(finger) && (!goOn || LiesAbovePalm(finger));
-        const bool leavesDot = IsOver(finger.touch.phase) && HasRested(finger);
+        const bool leavesDot = !_lastMoved && IsOver(finger.touch.phase) && HasRested(finger);
         return movesFirst || leavesDot || _fingers.empty();
     });
     if (next != _waiting.end()) {
@@ -305,9 +307,9 @@ void InputRouter::SeeWhoMoves() {
 }
 
 void InputRouter::GiveTurnTo(const Finger& first) {
-    const bool isTap = _drawing && IsOver(first.touch.phase);
+    const bool isTap = !_lastMoved && IsOver(first.touch.phase);
     std::vector<Finger> next, others;
-    if (isTap) others = _fingers;  // who only rested to think has its stroke again afterwards, and goes on with it
+    if (isTap) others = _fingers;  // they have it again afterwards
     for (const Finger& finger : _waiting) {
         const bool landedTogether = std::abs(finger.landed - first.landed) < kDebounceTimeSec;
         (landedTogether ? next : others).push_back(finger);

@@ -199,11 +199,29 @@ TEST_F(InputRouterTest, AFingerThatThinksGoesOnAfterOthersHaveOnlyTapped) {
             loop.StepFor(0.1);
             Devices::Current().touches[1].phase = TouchPhase::Ended;
             Step();
-            EXPECT_TRUE(Said().ends_with("cancelled down500 up500 "));
+            const std::string all = Said();
+            // What has been drawn may have left the drawer already, and would come twice.
+            EXPECT_TRUE(drawn == 0 ? all.ends_with("cancelled down500 up500 ") : all.empty()) << all;
         }
         Fingers({place + Vec2{50, 0}});
         Fingers({});
-        EXPECT_EQ(Said(), drawn == 0 ? "down100 move150 up150 " : "down100 move190 up190 ") << "as one stroke";
+        EXPECT_EQ(Said(), drawn == 0 ? "down100 move150 up150 " : "move190 up190 ") << "as one stroke";
+    }
+}
+
+TEST_F(InputRouterTest, TwoFingersThatRestZoomOnAfterAThirdHasOnlyTapped) {
+    Fingers({{300, 300}, {400, 300}});
+    for (const float apart : {0.0f, 60.0f}) {  // before the zoom and amid it
+        const std::vector<Vec2> places{{300 - apart, 300}, {400 + apart, 300}};
+        loop.StepFor(2.1);
+        Fingers({places[0], places[1], {900, 200}});
+        loop.StepFor(0.1);
+        Devices::Current().touches[2].phase = TouchPhase::Ended;
+        Step();
+        Said();
+        for (int i = 0; i < 3; ++i) Fingers({places[0] - Vec2{20.0f * i, 0}, places[1] + Vec2{20.0f * i, 0}});
+        EXPECT_EQ(Said(), "pinch pinch ");
+        Fingers({{240, 300}, {460, 300}});
     }
 }
 
@@ -347,6 +365,17 @@ TEST_F(InputRouterTest, FingersDrawAgainOnceThePenHasBeenAwayForAWhile) {
     Fingers({{100, 100}});
     Fingers({{110, 100}});
     EXPECT_EQ(Said(), "mode down100 move110 ");
+}
+
+TEST_F(InputRouterTest, AHandThatLiftsFromUnderAPenDrawsNothing) {
+    Fingers({{300, 300}, {400, 300}});
+    loop.StepFor(0.5);
+    Fingers({{300, 300}, {400, 300}, {500, 200}});
+    Pen({200, 500}, false);
+    Devices::Current().pen = {};
+    Fingers({{300, 300}, {400, 300}, {600, 200}});
+    Fingers({});
+    EXPECT_EQ(Said(), "");
 }
 
 // The hand that holds the pen often lands first.
