@@ -1,3 +1,4 @@
+#include "Engine/Base/Enums.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/TemporaryFolder.h"
@@ -24,6 +25,14 @@ namespace {
 
 using enum LineDrawnType;
 
+std::vector<LineDrawnType> AllTypes() {
+    std::vector<LineDrawnType> types;
+    for (int value = 0; value <= 126; ++value) {
+        if (const auto type = static_cast<LineDrawnType>(value); !EnumName(type).empty()) types.push_back(type);
+    }
+    return types;
+}
+
 class BrushesTest : public DrawingFixture {
 protected:
     BrushesTest() : DrawingFixture(OpenOffscreen(480, 270)) {
@@ -37,11 +46,11 @@ protected:
 
 TEST_F(BrushesTest, EveryBrushHasAllItNeeds) {
     const LogCapture log;
-    for (const LineDrawnType type : {Sketch, Contour, Fill, NeonLine, Pixel, StampPencil, StampSoft, StampCrayon,
-                                     StampHighlighter, StampCharcoal, StampSpray, StampWatercolor}) {
+    for (const LineDrawnType type : AllTypes()) {
+        EXPECT_EQ(ToString(type), EnumName(type));
         const auto settings = lineTypes.GetBase(type);
         ASSERT_TRUE(settings && settings->lineMaterial) << ToString(type);
-        EXPECT_EQ(settings->meshMode == StrokeMeshMode::Stamp, LineDrawnTypeUtility::IsStamp(type));
+        EXPECT_EQ(settings->meshMode == StrokeMeshMode::Stamp, LineDrawnTypeUtility::IsStamp(type)) << ToString(type);
         EXPECT_TRUE(brushes.LoadPreview(type)) << ToString(type);
         if (!LineDrawnTypeUtility::IsStamp(type)) continue;
         EXPECT_TRUE(settings->lineMaterial->GetTexture("_BaseMap")) << ToString(type);
@@ -101,8 +110,8 @@ TEST_F(BrushesTest, AStrokeThatCrossesItselfLeavesOnTheScreenWhatACaptureShows) 
     };
     const auto path = [](int i) { return Vec2{240 + 150 * std::sin(0.09f * i), 135 + 90 * std::sin(0.153f * i)}; };
     int effect = 0;
-    for (const LineDrawnType type : {Sketch, Contour, Fill, NeonLine, StampPencil, StampSoft, StampCrayon,
-                                     StampHighlighter, StampCharcoal, StampSpray, StampWatercolor}) {
+    for (const LineDrawnType type : AllTypes()) {
+        if (type == Pixel) continue;
         for (const float alpha : {1.0f, 0.5f}) {
             const auto animation = static_cast<LineAnimationType>(++effect % 7);
             SCOPED_TRACE(testing::Message() << ToString(type) << ", alpha " << alpha << ", effect " << effect % 7);

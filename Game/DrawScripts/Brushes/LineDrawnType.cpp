@@ -46,6 +46,13 @@ bool LineDrawnTypeUtility::IsStamp(LineDrawnType type) {
     return type == LineDrawnType::StampPencil ||
            (type >= LineDrawnType::StampSoft && type <= LineDrawnType::StampWatercolor);
 }
+bool LineDrawnTypeUtility::IsHeavyStampLineType(LineDrawnType type) {
+    using enum LineDrawnType;
+    return type == StampSoft || type == StampCharcoal || type == StampSpray || type == StampWatercolor;
+}
+bool LineDrawnTypeUtility::ShouldUseStampLivePreview(LineDrawnType type) {
+    return IsStamp(type) && type != LineDrawnType::StampSoft && type != LineDrawnType::StampHighlighter;
+}
 bool LineDrawnTypeUtility::IsBrushOverride(LineDrawnType type) { return IsStamp(type); }
 bool LineDrawnTypeUtility::IsSelectableInStepDrawing(LineDrawnType type) {
     return IsClassicFallback(type) || IsStamp(type);

@@ -29,6 +29,10 @@ struct LineDrawnTypeUtility {
     static bool IsNeon(LineDrawnType type);
     static bool IsSpecialLockedMode(LineDrawnType type);  // NeonLine, Pixel: the player never changes them for a brush
     static bool IsStamp(LineDrawnType type);
+    // Those with so many stamps that weak devices get smaller budgets for them.
+    static bool IsHeavyStampLineType(LineDrawnType type);
+    // May it have fewer stamps while it is drawn? With the even ones that would show.
+    static bool ShouldUseStampLivePreview(LineDrawnType type);
     static bool IsBrushOverride(LineDrawnType type);  // a brush that takes the place of the step's own line type
     static bool IsSelectableInStepDrawing(LineDrawnType type);
     // The three classic types are one brush to the player: Fill stands for them.

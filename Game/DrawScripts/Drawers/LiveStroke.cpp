@@ -47,10 +47,8 @@ void LiveStroke::WarmUp(Component& drawer, const LineRuntimeSettings& settings, 
 
 void LiveStroke::Begin(Node& parent, const LineRuntimeSettings& settings, int sortingOrder) {
     _renderer = NewStroke(parent, settings, sortingOrder);
-    // These two are so even that it would show if they had fewer stamps while they are drawn.
-    const bool isEven =
-        settings.lineType == LineDrawnType::StampSoft || settings.lineType == LineDrawnType::StampHighlighter;
-    _renderer->SetStampLivePreviewMode(_renderer->IsStampMode() && !isEven);
+    _renderer->SetStampLivePreviewMode(_renderer->IsStampMode() &&
+                                       LineDrawnTypeUtility::ShouldUseStampLivePreview(settings.lineType));
     if (!_mesh) _mesh = std::make_shared<Mesh>();
     _mesh->Clear();
     _renderer->Stroke()->SetMesh(_mesh);

@@ -5,16 +5,6 @@
 
 namespace quenrel {
 
-namespace {
-
-// Soft and see-through stamps would look different in the rough version.
-bool ShouldUseStampLivePreview(LineDrawnType type) {
-    return LineDrawnTypeUtility::IsStamp(type) && type != LineDrawnType::StampSoft &&
-           type != LineDrawnType::StampHighlighter;
-}
-
-}  // namespace
-
 Node* LineMeshRendererReplayAdapter::SceneObject() const { return _line ? &_line->GetNode() : nullptr; }
 
 void LineMeshRendererReplayAdapter::SetPositionCount(int count) {
@@ -45,7 +35,9 @@ void LineMeshRendererReplayAdapter::BeginBatch() {
     _batchActive = true;
     _needRebuild = false;
     _line->autoRebuild = false;
-    if (_line->IsStampMode()) _line->SetStampLivePreviewMode(ShouldUseStampLivePreview(_lineType));
+    if (_line->IsStampMode()) {
+        _line->SetStampLivePreviewMode(LineDrawnTypeUtility::ShouldUseStampLivePreview(_lineType));
+    }
 }
 
 void LineMeshRendererReplayAdapter::RebuildIfNeeded() {
@@ -56,7 +48,7 @@ void LineMeshRendererReplayAdapter::RebuildIfNeeded() {
         _line->RebuildFinalAndCompact();
     } else {
         // The final build is still to come, so it stays needed.
-        ShouldUseStampLivePreview(_lineType) ? _line->RebuildLivePreview() : _line->Rebuild();
+        LineDrawnTypeUtility::ShouldUseStampLivePreview(_lineType) ? _line->RebuildLivePreview() : _line->Rebuild();
         return;
     }
     _needRebuild = false;

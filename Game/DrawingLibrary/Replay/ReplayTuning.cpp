@@ -31,8 +31,9 @@ Budget BudgetOfDevice() {
 
 bool IsFill(const LineDataForSave& src) { return src.LineType == LineDrawnType::Fill; }
 bool IsStampLine(const LineDataForSave& src) { return LineDrawnTypeUtility::IsStamp(src.LineType); }
+// In the sketchbook the highlighter counts as heavy too.
 bool IsHeavyStampLine(const LineDataForSave& src) {
-    return IsStampLine(src) && src.LineType != LineDrawnType::StampPencil && src.LineType != LineDrawnType::StampCrayon;
+    return LineDrawnTypeUtility::IsHeavyStampLineType(src.LineType) || src.LineType == LineDrawnType::StampHighlighter;
 }
 
 }  // namespace

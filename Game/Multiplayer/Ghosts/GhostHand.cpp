@@ -14,7 +14,8 @@ constexpr double kMostToMakeUpFor = 0.1;  // seconds; after a longer break it go
 
 RebuildThrottle::Cost CostOf(LineDrawnType type) {
     if (!IsRenderedAsStampLine(type, DevicePerformanceManager::ActiveLevel())) return RebuildThrottle::Cost::Ribbon;
-    return IsHeavyStampType(type) ? RebuildThrottle::Cost::HeavyStamps : RebuildThrottle::Cost::Stamps;
+    return LineDrawnTypeUtility::IsHeavyStampLineType(type) ? RebuildThrottle::Cost::HeavyStamps
+                                                            : RebuildThrottle::Cost::Stamps;
 }
 
 // Zero where the stroke stands still.

@@ -21,7 +21,7 @@ bool ShouldAdjustPoints(const LineDataForSave& stroke, PerformanceLevel level) {
     const size_t count = stroke.Points.size();
     if (level == Low) return count < 80;
     if (!IsRenderedAsStampLine(stroke.LineType, level)) return level != Medium || count < 140;
-    return level == Medium ? !IsHeavyStampType(stroke.LineType) && count < 70 : count < 120;
+    return level == Medium ? !LineDrawnTypeUtility::IsHeavyStampLineType(stroke.LineType) && count < 70 : count < 120;
 }
 
 bool ShouldInterpolatePoints(const LineDataForSave& stroke, PerformanceLevel level) {
@@ -48,7 +48,9 @@ float GetReplayPostFilterDistance(const LineDataForSave& stroke, PerformanceLeve
     if (stroke.LineType == LineDrawnType::Fill) distance *= 0.8f;
     if (IsRenderedAsStampLine(stroke.LineType, level)) {
         distance *= 1.35f;
-        if (IsHeavyStampType(stroke.LineType)) distance *= level == Medium ? 1.75f : level == High ? 1.35f : 1;
+        if (LineDrawnTypeUtility::IsHeavyStampLineType(stroke.LineType)) {
+            distance *= level == Medium ? 1.75f : level == High ? 1.35f : 1;
+        }
     }
     return distance * (level == Low ? 1.35f : level == Medium ? 1.15f : 1);
 }
@@ -97,11 +99,6 @@ Points FilterByMinDistance(const Points& points, float minDist) {
 
 bool IsRenderedAsStampLine(LineDrawnType type, PerformanceLevel level) {
     return level != Low && LineDrawnTypeUtility::IsStamp(type);
-}
-
-bool IsHeavyStampType(LineDrawnType type) {
-    using enum LineDrawnType;
-    return type == StampSoft || type == StampCharcoal || type == StampSpray || type == StampWatercolor;
 }
 
 Points ReplayPointsOf(const LineDataForSave& stroke, PerformanceLevel level) {

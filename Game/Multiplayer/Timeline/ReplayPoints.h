@@ -10,7 +10,6 @@ namespace quenrel {
 
 // On Low, stamp brushes are replayed as ribbons.
 bool IsRenderedAsStampLine(LineDrawnType type, PerformanceLevel level);
-bool IsHeavyStampType(LineDrawnType type);
 
 // Both for two points or more: no gap wider than this, and none narrower but the last.
 std::vector<Vec3> AdjustPoints(const std::vector<Vec3>& points, float maxDist);

@@ -8,6 +8,7 @@
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Scene/Node.h"
+#include "Game/DrawScripts/Brushes/BrushHudService.h"
 #include "Game/DrawScripts/Brushes/LineTypeSettingsService.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/Infrastructure/Assets/AssetProvider.h"
@@ -190,10 +191,9 @@ void MakeBrushArt(CommandLine& line) {
     AssetProvider assets(nullptr);
     LineTypeSettingsService lineTypes(&assets);
     lineTypes.Load();
-    using enum LineDrawnType;
-    for (const LineDrawnType brush :
-         {Fill, StampPencil, StampSoft, StampCrayon, StampHighlighter, StampCharcoal, StampSpray, StampWatercolor}) {
-        WritePreview(brush, lineTypes);
+    BrushHudService brushes(&assets);
+    for (const BrushHudOptionSO* brush : brushes.GetStepDrawingOptions()) {
+        WritePreview(brush->LineType(), lineTypes);
     }
 }
 

@@ -3,7 +3,6 @@
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
-#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -38,7 +37,7 @@ std::vector<Vec3> FinestPoints(const LineDataForSave& stroke) { return Smoothed(
 std::vector<Vec3> PreviewPoints(const LineDataForSave& stroke) {
     const Fineness& fineness = kFineness[static_cast<size_t>(DevicePerformanceManager::ActiveLevel())];
     if (LineDrawnTypeUtility::IsStamp(stroke.LineType)) {
-        const bool isHeavy = RealtimeLineMeshDrawer::IsHeavyStampLineType(stroke.LineType);
+        const bool isHeavy = LineDrawnTypeUtility::IsHeavyStampLineType(stroke.LineType);
         return Thinned(stroke.Points, isHeavy ? fineness.heavyStampDistance : fineness.stampDistance);
     }
     return Smoothed(stroke, fineness);

@@ -39,12 +39,7 @@ const RealtimeLineMeshDrawer::Budget& RealtimeLineMeshDrawer::CurrentBudget() co
     const LineRuntimeSettings& settings = *_life.Settings();
     if (settings.meshMode != StrokeMeshMode::Stamp) return kRibbon;
     const auto level = static_cast<size_t>(DevicePerformanceManager::ActiveLevel());
-    return (IsHeavyStampLineType(settings.lineType) ? kHeavyStamps : kStamps)[level];
-}
-
-bool RealtimeLineMeshDrawer::IsHeavyStampLineType(LineDrawnType type) {
-    return type == LineDrawnType::StampSoft || type == LineDrawnType::StampCharcoal ||
-           type == LineDrawnType::StampSpray || type == LineDrawnType::StampWatercolor;
+    return (LineDrawnTypeUtility::IsHeavyStampLineType(settings.lineType) ? kHeavyStamps : kStamps)[level];
 }
 
 // --- life --------------------------------------------------------------------------------------------------------
@@ -114,7 +109,8 @@ StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
     const bool isStamp = _life.Settings()->meshMode == StrokeMeshMode::Stamp;
     float step = std::max(_pacing.Step(), kSmallestStep) * budget.stepMul;
     if (isStamp) step = std::min(step, kWidestStampStep);
-    const float closeness = !isStamp ? 0.75f : IsHeavyStampLineType(_life.Settings()->lineType) ? 0.9f : 0.82f;
+    const bool isHeavy = LineDrawnTypeUtility::IsHeavyStampLineType(_life.Settings()->lineType);
+    const float closeness = !isStamp ? 0.75f : isHeavy ? 0.9f : 0.82f;
     return {
         .curveStep = step,
         .maxSubdiv = std::min(DevicePerformanceManager::MaxSubdiv(), budget.maxSubdiv),

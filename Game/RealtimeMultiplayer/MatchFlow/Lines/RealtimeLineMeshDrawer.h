@@ -17,9 +17,6 @@ public:
     void Shutdown() override;
     void OnLateUpdate() override;
 
-    // Brushes with so many stamps that weak devices get smaller budgets for them.
-    static bool IsHeavyStampLineType(LineDrawnType type);
-
 private:
     void OnDown(Vec2 p) override;
     void OnMove(Vec2 p) override;

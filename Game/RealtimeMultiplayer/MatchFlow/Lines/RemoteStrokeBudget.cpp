@@ -1,6 +1,5 @@
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/RemoteStrokeBudget.h"
 
-#include "Game/RealtimeMultiplayer/MatchFlow/Lines/RealtimeLineMeshDrawer.h"
 #include "Game/Services/Device/DevicePerformanceManager.h"
 
 namespace quenrel {
@@ -37,7 +36,7 @@ RemoteStrokeBudget RemoteStrokeBudget::For(LineDrawnType brush, const Tuning& tu
         return {kRibbonPointsAFrame, std::max(tuning.ribbonMinNewPoints, 1), std::max(tuning.ribbonInterval, 0.0f),
                 StepsOf(false, tuning)};
     }
-    const bool isHeavy = RealtimeLineMeshDrawer::IsHeavyStampLineType(brush);
+    const bool isHeavy = LineDrawnTypeUtility::IsHeavyStampLineType(brush);
     const StampTier& tier =
         (isHeavy ? kHeavyStamps : kStamps)[static_cast<size_t>(DevicePerformanceManager::ActiveLevel())];
     return {tier.pointsAFrame, std::clamp(std::max(tuning.stampMinNewPoints, 1) + tier.moreNewPoints, 2, 16),
