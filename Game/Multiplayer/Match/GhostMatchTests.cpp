@@ -348,6 +348,24 @@ TEST_F(GhostMatchTest, TheRecordHasThePenAndWholeSecondsWhateverTheWallClockDoes
     EXPECT_TRUE(record.FinalAnimationPlan);
 }
 
+TEST_F(GhostMatchTest, ThinLinesStayThinInTheSketchbookAndAreUploadedThicker) {
+    StartWithFoxAndBee();
+    Open("IceCreamTower");
+    ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
+    ASSERT_TRUE(game->loop.StepUntil([] { return Session().IsSessionStarted(); }));
+    Session().UpdateLineWidth(0.01f);
+    Draw();
+    ASSERT_TRUE(Reaches<MultiplayerDrawCompleteState>());
+    game->loop.StepFor(2);
+
+    const auto thinnest = [](const DrawingData& drawing) {
+        return std::ranges::min(drawing.Lines, {}, &LineDataForSave::LineWidth).LineWidth;
+    };
+    const std::string savedId = Get<IDrawingSaveService>().GetSavedDrawings().at(0).Id;
+    EXPECT_NEAR(thinnest(Get<IDrawingSaveService>().LoadDrawing(savedId)->Data), 0.014f, 0.0002f);
+    EXPECT_GT(thinnest(FromJson<RemoteDrawingData>(FilesIn("objects/player_drawings").at(0))), 0.05f);
+}
+
 TEST_F(GhostMatchTest, ADrawingThatIsLostOrEmptyLeadsToTheListWithABanner) {
     struct Snapshots : IDrawingSnapshotService {
         Task<DrawingData> BuildSnapshotAsync(std::vector<Step*>, CancelToken) override {
