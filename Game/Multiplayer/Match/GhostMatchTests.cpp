@@ -23,6 +23,7 @@
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Adverts/IAdService.h"
+#include "Game/Testing/MovingPicture.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -170,6 +171,7 @@ TEST_F(GhostMatchTest, WithoutAnyRecordingThePlayerIsToldAndDrawsAlone) {
     EXPECT_THAT(banners, ElementsAre("mp:remote_load_failed"));
     Draw();
     Play("expect ExperienceText text \"XP: 15\" within 15");
+    EXPECT_TRUE(IsPictureMoving(game->loop));
     EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 1u);
 }
 
