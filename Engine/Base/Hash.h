@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <string_view>
 
 namespace quenrel {
@@ -17,7 +16,5 @@ constexpr uint64_t Stir(uint64_t hash, uint64_t value) {
     hash = (hash ^ value) * 0x9E3779B97F4A7C15ull;
     return hash ^ hash >> 32;
 }
-
-std::string Sha256(std::string_view bytes);  // in 64 hexadecimal digits
 
 }  // namespace quenrel

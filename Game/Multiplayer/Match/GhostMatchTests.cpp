@@ -23,6 +23,7 @@
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
 #include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Services/Adverts/IAdService.h"
+#include "Game/Testing/MovingPicture.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -170,6 +171,7 @@ TEST_F(GhostMatchTest, WithoutAnyRecordingThePlayerIsToldAndDrawsAlone) {
     EXPECT_THAT(banners, ElementsAre("mp:remote_load_failed"));
     Draw();
     Play("expect ExperienceText text \"XP: 15\" within 15");
+    EXPECT_TRUE(IsPictureMoving(game->loop));
     EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 1u);
 }
 
@@ -346,6 +348,24 @@ TEST_F(GhostMatchTest, TheRecordHasThePenAndWholeSecondsWhateverTheWallClockDoes
     EXPECT_EQ(record.PlayerName, Get<IProfileService>().Data().DisplayName);
     EXPECT_GT(record.Accuracy, 0.5f);
     EXPECT_TRUE(record.FinalAnimationPlan);
+}
+
+TEST_F(GhostMatchTest, ThinLinesStayThinInTheSketchbookAndAreUploadedThicker) {
+    StartWithFoxAndBee();
+    Open("IceCreamTower");
+    ASSERT_TRUE(Reaches<MultiplayerDrawLoopState>());
+    ASSERT_TRUE(game->loop.StepUntil([] { return Session().IsSessionStarted(); }));
+    Session().UpdateLineWidth(0.01f);
+    Draw();
+    ASSERT_TRUE(Reaches<MultiplayerDrawCompleteState>());
+    game->loop.StepFor(2);
+
+    const auto thinnest = [](const DrawingData& drawing) {
+        return std::ranges::min(drawing.Lines, {}, &LineDataForSave::LineWidth).LineWidth;
+    };
+    const std::string savedId = Get<IDrawingSaveService>().GetSavedDrawings().at(0).Id;
+    EXPECT_NEAR(thinnest(Get<IDrawingSaveService>().LoadDrawing(savedId)->Data), 0.014f, 0.0002f);
+    EXPECT_GT(thinnest(FromJson<RemoteDrawingData>(FilesIn("objects/player_drawings").at(0))), 0.05f);
 }
 
 TEST_F(GhostMatchTest, ADrawingThatIsLostOrEmptyLeadsToTheListWithABanner) {

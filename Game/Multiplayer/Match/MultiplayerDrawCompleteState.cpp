@@ -2,13 +2,12 @@
 
 #include "Engine/Async/Workers.h"
 #include "Game/Achievement/Progress/IProgressService.h"
-#include "Game/DrawingLibrary/Records/JsonConvertor.h"
-#include "Game/DrawingLibrary/Records/JsonTrimmer.h"
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Match/MatchJudging.h"
 #include "Game/Multiplayer/Results/MatchResultScreen.h"
 #include "Game/Multiplayer/Storage/IFirebaseMultiplayerService.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingWriter.h"
 #include "Game/Services/Device/IRemoteConfigService.h"
 #include "Game/Services/Outreach/IAnalyticService.h"
 #include "Game/Services/Outreach/IInAppReviewService.h"
@@ -84,9 +83,8 @@ Task<> MultiplayerDrawCompleteState::UploadPlayerDrawingSafe() {
     const int partIndex = _result.PartIndex;
     if (drawingId.empty()) co_return;
     try {
-        std::string json = co_await Background([record = _result.LocalDrawingData] {
-            return JsonTrimmer::TrimFloats(JsonConvertor::SerializeObject(record));
-        });
+        std::string json =
+            co_await Background([record = _result.LocalDrawingData] { return WriteRemoteDrawing(record); });
         co_await _firebaseMultiplayerService->UploadPlayerDrawing(drawingId, partIndex, std::move(json));
     } catch (const Cancelled&) {
     } catch (const std::exception& error) {

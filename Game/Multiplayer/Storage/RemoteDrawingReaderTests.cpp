@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "Game/DrawingLibrary/Records/JsonConvertor.h"
+#include "Engine/Data/Json.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingWriter.h"
 #include "Game/Multiplayer/Timeline/PreparedReplay.h"
 
 namespace quenrel {
@@ -34,9 +35,9 @@ TEST(RemoteDrawingReaderTest, WhatTheGameUploadsComesBackAsItWas) {
     record.DrawingDurationSeconds = 42;
     record.Accuracy = 0.75f;
     record.PlayerName = "<b>ليلى</b> \"";
-    const std::string json = JsonConvertor::SerializeObject(record);
+    const std::string json = WriteRemoteDrawing(record);
     EXPECT_THAT(json, Not(HasSubstr("Opponents")));
-    EXPECT_EQ(JsonConvertor::SerializeObject(ReadRemoteDrawing(json)), json);
+    EXPECT_EQ(WriteRemoteDrawing(ReadRemoteDrawing(json)), json);
 }
 
 TEST(RemoteDrawingReaderTest, WhatIsNoRecordIsRefused) {

@@ -198,6 +198,8 @@ TEST_F(AdvertCardTests, ComesBeforeTheSecondDrawingAndAfterTheThird) {
         Get<StateMachine>().Enter<DrawCompleteState>(DrawCompletePayload{.Context = Heart()});
         EXPECT_EQ(Widget<Group>("DrawCompleteHUD").interactable, !after) << "its buttons wait only for an advert";
         EXPECT_EQ(CardComes(), after);
+        if (after) Play("tap CloseAdvertButton\nsleep 0.2");
+        EXPECT_TRUE(Widget<Group>("DrawCompleteHUD").interactable);
     }
 }
 

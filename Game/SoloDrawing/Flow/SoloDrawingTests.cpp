@@ -29,6 +29,7 @@
 #include "Game/SoloDrawing/Flow/DrawCompleteState.h"
 #include "Game/SoloDrawing/Flow/DrawLoopState.h"
 #include "Game/SoloDrawing/Result/Firework.h"
+#include "Game/Testing/MovingPicture.h"
 #include "Game/Testing/RunningGame.h"
 
 namespace quenrel {
@@ -102,7 +103,7 @@ protected:
     std::vector<std::string> banners;
 };
 
-TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
+TEST_F(SoloDrawingTests, SavesWhatWasDrawnBringsItToLifeAndCountsIt) {
     Open();
     game->loop.StepFor(0.2);
     ASSERT_TRUE(IsIn<DrawLoopState>());
@@ -110,6 +111,7 @@ TEST_F(SoloDrawingTests, SavesWhatWasDrawnAndCountsIt) {
     Draw();
     game->loop.StepFor(2);
     EXPECT_TRUE(IsIn<DrawCompleteState>());
+    EXPECT_TRUE(IsPictureMoving(game->loop));
     EXPECT_TRUE(Adverts::shown.empty()) << "the first drawing is free of them";
 
     const std::vector<DrawingMetadata> saved = game->services.Get<IDrawingSaveService>().GetSavedDrawings();

@@ -11,6 +11,7 @@
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingReader.h"
+#include "Game/Multiplayer/Storage/RemoteDrawingWriter.h"
 
 namespace quenrel {
 namespace {
@@ -134,6 +135,17 @@ TEST_F(MatchReplayTest, TakesOnlyWhatIsWellSeenAndComesAliveLikeItsPart) {
         RemoteDrawingData hidden = record;
         hide(hidden.Lines[0]);
         EXPECT_FALSE(plays(fire, hidden)) << ToJson(hidden);
+    }
+
+    // The thinnest line that the game has beside the thickest, across a part, the screen, and all that can be reached.
+    for (const float size : {6.0f, 25.0f, 79.0f}) {
+        RemoteDrawingData thin = record;
+        thin.Lines = {Stroke(1, 0, "", kBlack), Stroke(2, 0, "", kBlack)};
+        thin.Lines[0].LineWidth = 0.014f;
+        thin.Lines[1].LineWidth = 0.42f;
+        thin.Lines[1].Points.push_back({4 + size, -2});
+        EXPECT_FALSE(plays(fire, thin)) << size;
+        EXPECT_TRUE(plays(fire, ReadRemoteDrawing(WriteRemoteDrawing(thin)))) << size;
     }
 }
 
