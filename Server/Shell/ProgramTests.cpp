@@ -19,7 +19,7 @@ public:
     explicit Program(const std::string& arguments) {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quenrel-server";
         _output =
-            popen(fmt::format("ulimit -Sn 32; echo $$; exec '{}' {} 2>&1", program.string(), arguments).c_str(), "r");
+            popen(fmt::format("ulimit -Sn 32; echo $$; exec \"{}\" {} 2>&1", program.string(), arguments).c_str(), "r");
         _process = std::stoi(Line());
     }
     ~Program() {
