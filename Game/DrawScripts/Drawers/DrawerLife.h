@@ -20,7 +20,8 @@ public:
     DrawerState State() const { return _state; }
     InputRouter* Input() const { return _input.Get(); }
     Camera* View() const { return _camera.Get(); }
-    LineRuntimeSettings* Settings() const { return _settings.get(); }
+    // Those of the stroke in progress: another finger may choose the next one's meanwhile.
+    const LineRuntimeSettings* Settings() const { return &_strokeSettings; }
 
     // These answer whether the drawer may go on.
     bool MayInitialize(const InputRouter* input, const Camera* camera,
@@ -41,7 +42,8 @@ public:
     bool Deactivate(const void* drawer);
     bool Shutdown();
     void Bind(InputRouter& input, Camera& camera);
-    // The settings for someone who wants to change them.
+    void BeginStroke() { _strokeSettings = *_settings; }
+    // The next strokes' settings for someone who wants to change them.
     LineRuntimeSettings* SettingsFor(const char* call) const;
 
 private:
@@ -52,7 +54,8 @@ private:
     DrawerState _state = DrawerState::Created;
     Ref<InputRouter> _input;
     Ref<Camera> _camera;
-    std::shared_ptr<LineRuntimeSettings> _settings;
+    std::shared_ptr<LineRuntimeSettings> _settings;  // of the next strokes
+    LineRuntimeSettings _strokeSettings;
 };
 
 }  // namespace quenrel

@@ -372,12 +372,18 @@ protected:
 };
 
 TEST_F(PixelLineDrawerTest, PaintsTheCellsOfALine) {
-    Start<PixelLineDrawer>(PlainInk(0.08f));
+    auto& drawer = Start<PixelLineDrawer>(PlainInk(0.08f));
     Mouse(MiddleOf(0, 0), true);
+    drawer.SetLineColor(kBlack);  // by another finger, for the next stroke
+    drawer.SetLineWidth(3);
     Mouse(MiddleOf(3, 1), true);
     Mouse(MiddleOf(3, 1), false);
     ASSERT_EQ(lines.size(), 1u);
-    EXPECT_EQ(*lines[0]->AsTileLine().second, (std::vector<Cell>{{0, 0}, {1, 0}, {2, 1}, {3, 1}}));
+    const auto [map, cells] = lines[0]->AsTileLine();
+    EXPECT_EQ(*cells, (std::vector<Cell>{{0, 0}, {1, 0}, {2, 1}, {3, 1}}));
+    EXPECT_EQ(lines[0]->Color(), PlainInk()->lineColor);
+    loop.StepFor(0.5);
+    EXPECT_EQ(map->GetCellColor({3, 1}), PlainInk()->lineColor);
 }
 
 TEST_F(PixelLineDrawerTest, WiderBrushesPaintSquaresAsFarAsThePageGoes) {

@@ -14,9 +14,9 @@ void MeshDrawer::Bind(InputRouter& input, Camera& camera) {
 }
 
 void MeshDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
-    if (!_life.ApplySettings(std::move(settings))) return;
+    if (!_life.ApplySettings(settings)) return;
     _stepIndex = std::max(stepIndex, 0);
-    _stroke.WarmUp(*this, *_life.Settings(), _life.View());
+    _stroke.WarmUp(*this, *settings, _life.View());
 }
 
 void MeshDrawer::SetLineWidth(float value) {
@@ -70,6 +70,7 @@ void MeshDrawer::Interrupt() {
 
 void MeshDrawer::BeginStroke(Vec2 point) {
     _drawing = true;
+    _life.BeginStroke();
     _pacing.BeginStroke(point);
     _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
 }

@@ -42,16 +42,14 @@ void PixelLineDrawer::Initialize(InputRouter* input, Camera* camera) {
 }
 
 void PixelLineDrawer::ApplySettings(std::shared_ptr<LineRuntimeSettings> settings, int stepIndex) {
-    if (!_life.ApplySettings(std::move(settings))) return;
-    _brushSizePixels = ToCellCount(_life.Settings()->lineWidth);
-    _activeMap = MapOf(stepIndex);
+    if (_life.ApplySettings(settings)) _activeMap = MapOf(stepIndex, settings->sortingLayerName);
 }
 
-TileMap& PixelLineDrawer::MapOf(int stepIndex) {
+TileMap& PixelLineDrawer::MapOf(int stepIndex, const std::string& sortingLayer) {
     Ref<TileMap>& map = _stepMaps[stepIndex];
     if (!map) {
         map = Node::Create("PixelStep_" + std::to_string(stepIndex), &gridRoot->GetNode()).Add<TileMap>();
-        map->SetSortingLayer(_life.Settings()->sortingLayerName);
+        map->SetSortingLayer(sortingLayer);
         map->SetSortingOrder(_sortingOrder);
     }
     return *map;
@@ -59,9 +57,7 @@ TileMap& PixelLineDrawer::MapOf(int stepIndex) {
 
 void PixelLineDrawer::SetLineWidth(float cells) {
     LineRuntimeSettings* settings = _life.SettingsFor("SetLineWidth");
-    if (!settings) return;
-    _brushSizePixels = ToCellCount(cells);
-    settings->lineWidth = static_cast<float>(_brushSizePixels);
+    if (settings) settings->lineWidth = static_cast<float>(ToCellCount(cells));
 }
 
 int PixelLineDrawer::WidthToPixelCount(float width) const {
@@ -114,6 +110,8 @@ Cell PixelLineDrawer::CellAt(Vec2 screenPos) const {
 void PixelLineDrawer::OnDown(Vec2 screenPos) {
     if (_life.Input()->IsPointerOverUI()) return;
     _drawing = true;
+    _life.BeginStroke();
+    _brushSizePixels = ToCellCount(_life.Settings()->lineWidth);
     _strokeCells.clear();
     _strokeHash.clear();
     _lastCell = CellAt(screenPos);

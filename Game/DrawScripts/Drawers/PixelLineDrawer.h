@@ -53,7 +53,7 @@ private:
     void OnUp(Vec2 screenPos);
     void Abandon();
 
-    TileMap& MapOf(int stepIndex);
+    TileMap& MapOf(int stepIndex, const std::string& sortingLayer);
     Cell CellAt(Vec2 screenPos) const;
     void PaintLine(Cell from, Cell to);
     void PaintBrush(Cell cell);

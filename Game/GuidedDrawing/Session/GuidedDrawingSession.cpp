@@ -102,10 +102,12 @@ void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLi
     Step* step = CurrentStep();
     if (!step || !step->StepHost) return LogError("CurrentStep or StepHost is null.");
     StampTimes(*drawnLine);
+    LineData stroke{drawnLine, _brush->SettingsFor(*step), step->StepIndex};
+    stroke.LineSettings->lineColor = drawnLine->Color();  // another finger may have chosen the next one's meanwhile
     if (_similarityRouter->ValidateModeration(*drawnLine, step->ReferenceSource(), _moderation)) {
-        FileLine(*step, drawnLine);
+        FileLine(*step, std::move(stroke));
     } else {
-        step->Dissolve({drawnLine, _brush->SettingsFor(*step), step->StepIndex}, DeletionReason::ModerationRejected);
+        step->Dissolve(std::move(stroke), DeletionReason::ModerationRejected);
         OnRemoveLineAnimated.Raise();
     }
     if (_brush->ChoosePending(*step)) ResetLineDrawerSettings();
@@ -120,21 +122,22 @@ void GuidedDrawingSession::StampTimes(DrawnLine& line) {
     _lastFinishMs = now;
 }
 
-void GuidedDrawingSession::FileLine(Step& step, const std::shared_ptr<DrawnLine>& line) {
+void GuidedDrawingSession::FileLine(Step& step, LineData stroke) {
+    DrawnLine& line = *stroke.DrawnLine;
     // Cells stay in their grid; everything else hangs below its step from now on.
-    if (line->Source() != DrawnLine::SourceType::TileGrid && line->SceneObject()) {
-        if (Node* root = GetStepRoot(step.StepIndex)) line->SceneObject()->SetParent(root);
+    if (line.Source() != DrawnLine::SourceType::TileGrid && line.SceneObject()) {
+        if (Node* root = GetStepRoot(step.StepIndex)) line.SceneObject()->SetParent(root);
     }
-    step.Lines.push_back({line, _brush->SettingsFor(step), step.StepIndex});
     // What rests here rests in replays too, though their lines are a little shorter and would leave more room.
-    if (!line->TryGetSceneComponent<MovingInk>()) step.Lines.back().LineSettings->animationType = {};
+    if (!line.TryGetSceneComponent<MovingInk>()) stroke.LineSettings->animationType = {};
     // A room may have made plain ink of it.
-    if (const auto* ink = line->TryGetSceneComponent<LineMeshRenderer>(); ink && !ink->IsStampMode()) {
-        LineDrawnType& brush = step.Lines.back().LineSettings->lineType;
-        if (LineDrawnTypeUtility::IsStamp(brush)) brush = line->LineType();
+    if (const auto* ink = line.TryGetSceneComponent<LineMeshRenderer>(); ink && !ink->IsStampMode()) {
+        LineDrawnType& brush = stroke.LineSettings->lineType;
+        if (LineDrawnTypeUtility::IsStamp(brush)) brush = line.LineType();
     }
-    line->SetSortingLayerName(step.SortingLayerName());
-    line->SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()));
+    step.Lines.push_back(std::move(stroke));
+    line.SetSortingLayerName(step.SortingLayerName());
+    line.SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()));
     _brush->GiveToDrawer(step);
     _stepManager->UpdateStepProgress();
 }

@@ -75,7 +75,7 @@ private:
 
     void OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLine);
     void StampTimes(DrawnLine& line);
-    void FileLine(Step& step, const std::shared_ptr<DrawnLine>& line);
+    void FileLine(Step& step, LineData stroke);
     Node* GetStepRoot(int stepIndex) const;
     void ChooseBrush(LineDrawnType lineType);
     void ResetLineDrawerSettings();  // gives the current step's brush to the drawer, and says so

@@ -53,6 +53,24 @@ TEST_F(StrokesInStepsTest, NextAndBackFirstEndTheStroke) {
     EXPECT_EQ(StrokesOnScreen(), 1u);
 }
 
+// Also when it is so long that it is handed over in parts.
+TEST_F(StrokesInStepsTest, WhatAnotherFingerChoosesIsForTheNextStroke) {
+    Begin();
+    const Color first = session->StepManager()->CurrentStep()->FirstColor;
+    const auto path = [](float t) { return Vec2{960 + 800 * std::sin(31 * t), 540 + 450 * std::sin(24 * t)}; };
+    for (int i = 0; i <= 300; ++i) {
+        Mouse(path(static_cast<float>(i) / 300), i < 300);
+        if (i == 20) session->UpdateLineColor({0, 1, 0});
+    }
+    ASSERT_GE(LinesOfCurrentStep(), 2u);
+    for (const LineData& part : session->StepManager()->CurrentStep()->Lines) {
+        EXPECT_EQ(part.DrawnLine->TryGetSceneComponent<LineMeshRenderer>()->StartColor(), first) << "seen";
+        EXPECT_EQ(part.LineSettings->lineColor, first) << "saved";
+    }
+    Stroke({300, 600}, {700, 600});
+    EXPECT_EQ(session->StepManager()->CurrentStep()->Lines.back().LineSettings->lineColor, Color(0, 1, 0));
+}
+
 TEST_F(StrokesInStepsTest, BackTakesOnlyTheLastPartOfALongScribble) {
     Begin();
     Stroke([](float t) { return Vec2{960 + 800 * std::sin(31 * t), 540 + 450 * std::sin(24 * t)}; }, 300);
