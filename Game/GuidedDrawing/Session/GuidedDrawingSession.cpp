@@ -104,7 +104,7 @@ void GuidedDrawingSession::OnLineDrawn(const std::shared_ptr<DrawnLine>& drawnLi
     StampTimes(*drawnLine);
     LineData stroke{drawnLine, _brush->SettingsFor(*step), step->StepIndex};
     stroke.LineSettings->lineColor = drawnLine->Color();  // another finger may have chosen the next one's meanwhile
-    if (_similarityRouter->ValidateModeration(*drawnLine, step->ReferenceSource(), _moderation)) {
+    if (_isTakingBack || _similarityRouter->ValidateModeration(*drawnLine, step->ReferenceSource(), _moderation)) {
         FileLine(*step, std::move(stroke));
     } else {
         step->Dissolve(std::move(stroke), DeletionReason::ModerationRejected);
@@ -139,7 +139,7 @@ void GuidedDrawingSession::FileLine(Step& step, LineData stroke) {
     line.SetSortingLayerName(step.SortingLayerName());
     line.SetSortingOrder(step.BaseSortingOrder + static_cast<int>(step.Lines.size()));
     _brush->GiveToDrawer(step);
-    _stepManager->UpdateStepProgress();
+    if (!_isTakingBack) _stepManager->UpdateStepProgress();
 }
 
 Node* GuidedDrawingSession::GetStepRoot(int stepIndex) const {
@@ -186,7 +186,9 @@ void GuidedDrawingSession::CompleteDrawing() {
 
 bool GuidedDrawingSession::UndoLastDrawnLine() {
     if (!CurrentStep()) return false;
+    _isTakingBack = true;
     FinishStroke();
+    _isTakingBack = false;
     const int before = _stepManager->StepCount();
     const bool removed = _stepManager->UndoLastDrawnLine();
     ResetLineDrawerSettings();

@@ -91,8 +91,9 @@ private:
     std::unique_ptr<quenrel::StepManager> _stepManager;
 
     bool _begun = false;
-    double _sessionStart = 0;   // by the real clock
-    int64_t _lastFinishMs = 0;  // when the last stroke ended, since the start
+    bool _isTakingBack = false;  // the stroke that is being drawn: however bad it was, it takes no other along
+    double _sessionStart = 0;    // by the real clock
+    int64_t _lastFinishMs = 0;   // when the last stroke ended, since the start
     RoutineHandle _prewarm;
 };
 

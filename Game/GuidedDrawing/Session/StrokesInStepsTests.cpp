@@ -15,7 +15,7 @@ namespace {
 class StrokesInStepsTest : public DrawingFixture {
 protected:
     // The first step is a line of this length, in hundredths of a world unit.
-    void Begin(int length = 800) {
+    void Begin(int length = 800, bool moderation = false) {
         Resources::Open("Resources");
         auto& drawer = Node::Create("Drawer").Add<LineMeshDrawer>();
         drawer.Initialize(&router, &camera);
@@ -23,7 +23,7 @@ protected:
                                 " 500' stroke='#232B7A'/></g>"
                                 "<g id='b'><path d='M0 300 L800 300' stroke='#232B7A'/></g></svg>";
         session = &DrawingTemplate("Test", svg).Instantiate();
-        session->Construct(&drawer, nullptr, &lineTypes, &Node::Create("Steps").Add<DrawnStepsContainer>(), false);
+        session->Construct(&drawer, nullptr, &lineTypes, &Node::Create("Steps").Add<DrawnStepsContainer>(), moderation);
         session->BeginSession();
         loop.StepFor(1.1);
     }
@@ -51,6 +51,22 @@ TEST_F(StrokesInStepsTest, NextAndBackFirstEndTheStroke) {
     Mouse({900, 600}, false);
     EXPECT_EQ(session->StepManager()->CurrentStepIndex(), 1);
     EXPECT_EQ(StrokesOnScreen(), 1u);
+}
+
+TEST_F(StrokesInStepsTest, BackTakesOnlyTheStrokeUnderTheFingerHoweverBadItIs) {
+    Begin(800, true);
+    session->UpdateLineWidth(0.02f);
+    const auto at = [&](float x, float y) { return camera.WorldToScreen({x, y}); };
+    Stroke(at(-6, 0), at(-5, 0));  // a bit of the hint, which goes along y 0
+    ASSERT_EQ(LinesOfCurrentStep(), 1u);
+    // One would be rejected when it is lifted, the other would clear the whole step.
+    for (const float beside : {0.5f, 0.15f}) {
+        for (float x = -10; x < -2; x += 0.2f) Mouse(at(x, beside), true);
+        EXPECT_TRUE(session->UndoLastDrawnLine());
+        Mouse(at(-2, beside), false);
+        EXPECT_EQ(LinesOfCurrentStep(), 1u) << beside;
+        EXPECT_EQ(StrokesOnScreen(), 1u) << beside;
+    }
 }
 
 // Also when it is so long that it is handed over in parts.
