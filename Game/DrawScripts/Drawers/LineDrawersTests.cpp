@@ -374,6 +374,7 @@ protected:
 TEST_F(PixelLineDrawerTest, PaintsTheCellsOfALine) {
     auto& drawer = Start<PixelLineDrawer>(PlainInk(0.08f));
     Mouse(MiddleOf(0, 0), true);
+    EXPECT_TRUE(drawer.IsStrokeActive()) << "so that the hint rests, and a link asks";
     drawer.SetLineColor(kBlack);  // by another finger, for the next stroke
     drawer.SetLineWidth(3);
     Mouse(MiddleOf(3, 1), true);

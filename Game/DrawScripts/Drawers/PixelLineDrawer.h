@@ -12,7 +12,10 @@
 
 namespace quenrel {
 
-class PixelLineDrawer : public Component, public IInitializableLineDrawer, public IBrushWidthModeProvider {
+class PixelLineDrawer : public Component,
+                        public IInitializableLineDrawer,
+                        public IBrushWidthModeProvider,
+                        public IStrokeActivityProvider {
 public:
     Ref<Grid> gridRoot;       // without one, the scene's first grid, or a new one
     float gridSize = 0.2f;    // of a new one's cells, in world units
@@ -27,6 +30,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void Shutdown() override;
+    bool IsStrokeActive() const override { return _drawing; }
     DrawerState State() const { return _life.State(); }
 
     BrushWidthMode WidthMode() const override { return BrushWidthMode::PixelDiscrete; }
