@@ -87,6 +87,17 @@ TEST_F(Ghost, DrawsItsStepsInAboutTheRecordedTimeAndThenComesAlive) {
     }
 }
 
+TEST_F(Ghost, RestsAMinuteAtMost) {
+    const std::vector<LineDataForSave> calledAway[] = {{Stroke(0, 900)},
+                                                       {Stroke(0, 1, DeletionReason::Undo), Stroke(0, 900)},
+                                                       {Stroke(0, 1), Stroke(1, 900), Stroke(2, 902)}};
+    for (const auto& strokes : calledAway) {
+        Start(strokes);
+        EXPECT_LT(RunToTheEnd(), 66);
+        EXPECT_GE(record->DrawingDurationSeconds, 901) << "the result shows how long it really took";
+    }
+}
+
 TEST_F(Ghost, TakesAsLongOnASlowMachine) {
     std::vector<LineDataForSave> strokes;
     for (int i = 0; i < 40; ++i) {

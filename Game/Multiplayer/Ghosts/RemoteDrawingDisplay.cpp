@@ -10,7 +10,11 @@ namespace quenrel {
 
 namespace {
 
-float PauseAt(const std::vector<float>& pauses, size_t index) { return index < pauses.size() ? pauses[index] : 0; }
+constexpr float kLongestRest = 60;  // seconds; whoever drew it may have been called away
+
+float PauseAt(const std::vector<float>& pauses, size_t index) {
+    return index < pauses.size() ? std::min(pauses[index], kLongestRest) : 0;
+}
 
 // What the game took off the player's page dissolves, as it did there.
 void HandleDeletion(const LineDataForSave& stored, const IReplayLineRenderer& line) {
@@ -76,7 +80,8 @@ Routine RemoteDrawingDisplay::DisplayAllStepsAsync(Replay replay) {
     const auto& steps = replay->LinesByStep;
     size_t stepsDone = 0, linePauses = 0;
     for (const auto& [key, strokes] : steps) {
-        float pause = stepsDone == 0 ? replay->InitialDelaySec : PauseAt(replay->StepPauses, stepsDone - 1);
+        float pause = stepsDone == 0 ? std::min(replay->InitialDelaySec, kLongestRest)
+                                     : PauseAt(replay->StepPauses, stepsDone - 1);
         for (const LinePlaybackInfo& stroke : strokes) {
             if (pause > 0) {
                 const float left = hand.TimeLeftOf(std::exchange(pause, 0));
