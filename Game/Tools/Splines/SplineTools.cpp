@@ -1,5 +1,7 @@
 #include "Game/Tools/Splines/SplineTools.h"
 
+#include <pugixml.hpp>
+
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/World.h"
 #include "Game/GuidedDrawing/Templates/SvgPath.h"
@@ -27,6 +29,21 @@ std::string Describe(const std::string& id, const SplineContainer& step) {
             fmt::format("{} with {} knots", spline.IsClosed() ? "closed" : "open", spline.Knots().size()));
     }
     return fmt::format("Step {}: {}\n", id, fmt::join(splines, ", "));
+}
+
+// Only paths are imported. Names what else is drawn in the SVG.
+std::vector<std::string> FindOtherShapes(const std::string& svg) {
+    pugi::xml_document document;
+    document.load_buffer(svg.data(), svg.size());  // as far as it can be read
+    std::vector<std::string> found;
+    for (const char* shape : {"circle", "ellipse", "rect", "line", "polyline", "polygon", "text", "image", "use"}) {
+        const auto isShape = [shape](pugi::xml_node node) {
+            const std::string_view name = node.name();
+            return name.substr(name.find(':') + 1) == shape;
+        };
+        if (document.find_node(isShape)) found.emplace_back(shape);
+    }
+    return found;
 }
 
 // What the tools share that change a drawing: DRAWING.svg [STEP ...] [--out FILE].
@@ -87,6 +104,9 @@ void ImportSvg(CommandLine& line) {
     import.svgContent = Files::Read(files[0]);
     import.ParseAndGenerateSplines();
     if (import.svgContent.find("transform=") != std::string::npos) LogWarning("The SVG's transforms are left out.");
+    if (const std::vector<std::string> shapes = FindOtherShapes(import.svgContent); !shapes.empty()) {
+        LogWarning(fmt::format("Left out, as they are no paths: {}. Make them paths first.", fmt::join(shapes, ", ")));
+    }
 
     DrawingFile drawing;
     std::string steps;

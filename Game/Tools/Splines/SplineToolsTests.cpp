@@ -36,8 +36,9 @@ float Gap(const Spline& a, const Spline& b) {
 class SplineTools : public RunningTool {
 protected:
     void Import(Words options = {}) {
-        const Path svg =
-            Write("any.svg", fmt::format(R"(<svg><path d="{}" id="a"/><path d="{}"/></svg>)", kHeart, kLeaf));
+        const Path svg = Write("any.svg", fmt::format(R"(<svg><!-- <rect/> --><path d="{}" id="a"/><path d="{}"/>
+                                                         <linearGradient/><g><s:circle r="9"/></g><text/></svg>)",
+                                                      kHeart, kLeaf));
         options.insert(options.begin(), {"import-svg", svg, drawing});
         ASSERT_EQ(Run(options), 0) << complaints;
     }
@@ -65,6 +66,7 @@ TEST_F(SplineTools, TwoClosedCurvesBecomeTwoStepsThatLieOnThem) {
         ExpectOn(step.splines[0], path, "translate(200 100) scale(0.5)");
     }
     EXPECT_EQ(log.Count("Processing path: M"), 4);
+    EXPECT_EQ(log.Count("Left out, as they are no paths: circle, text."), 2);
 }
 
 TEST_F(SplineTools, TheRobotTracesAnImportInTheGame) {
