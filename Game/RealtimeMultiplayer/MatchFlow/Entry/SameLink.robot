@@ -23,6 +23,15 @@ C: sleep 2
 C: link $url
 C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10
 
+# Pasted in place of a room's name it works as well.
+C: tap LeaveButton
+C: wait CreateRoomButton
+C: sleep 2
+C: clipboard "Room_1234$url. Komm!"
+C: paste JoinRoomNameInput
+C: tap JoinRoomButton
+C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10
+
 A: tap StartButton
 A: expect ReadyBadge visible
 C: sleep 2

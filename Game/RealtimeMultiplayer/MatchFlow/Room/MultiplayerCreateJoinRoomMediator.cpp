@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Text.h"
 #include "Engine/Base/Time.h"
+#include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Localization/ILocalizedTextApplier.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/RealtimeMultiplayer/Networking/Rooms/InviteCode.h"
@@ -19,6 +20,14 @@ constexpr double kSecondsBetweenJoins = 0.5;
 
 bool MayStandInName(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-';
+}
+
+// A pasted link works like one that is tapped, also with the message around it or behind a name that was there before.
+std::string LinkIn(std::string_view text) {
+    const size_t at = text.rfind("://");
+    if (at == text.npos) return {};
+    const std::string_view link = text.substr(at, text.find(' ', at) - at);
+    return "quenrel" + std::string(link.substr(0, link.find_last_not_of(".,!?)") + 1));
 }
 
 }  // namespace
@@ -74,7 +83,8 @@ void MultiplayerCreateJoinRoomMediator::RefreshButtons() {
     _createRoomButton->SetInteractable(CanCreate());
     const std::string code = JoinCode();
     const bool lacksPassword = IsJoinPasswordRequired(code) && IsBlank(_joinRoomPasswordInput->GetText());
-    _joinRoomButton->SetInteractable(!_busy && Utf16Length(code) >= kShortestName && !lacksPassword);
+    const bool isLink = !LinkIn(_joinRoomNameInput->GetText()).empty();
+    _joinRoomButton->SetInteractable(!_busy && (isLink || (Utf16Length(code) >= kShortestName && !lacksPassword)));
 }
 
 // --- creating --------------------------------------------------------------------------------------------------------
@@ -122,6 +132,8 @@ void MultiplayerCreateJoinRoomMediator::OnJoinClicked() {
     const double now = Time::UnscaledNow();
     if (_busy || (_lastJoinClickTime && now - *_lastJoinClickTime < kSecondsBetweenJoins)) return;
     _lastJoinClickTime = now;
+    const std::string link = LinkIn(_joinRoomNameInput->GetText());
+    if (!link.empty()) return Links::Opened().Raise(link);
     const std::string code = JoinCode();
     if (code.empty()) return;
     _joinRoomNameInput->SetText(code);
