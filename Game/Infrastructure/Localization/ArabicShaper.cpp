@@ -59,6 +59,8 @@ void ArrangeLine(std::vector<Letter>& line) {
     std::vector<FriBidiArabicProp> joining(line.size());
     FriBidiParType direction = FRIBIDI_PAR_RTL;
     fribidi_get_bidi_types(text.data(), count, types.data());
+    // One without Arabic stays as it is: friends type a room's password as they see it.
+    if (std::ranges::none_of(types, [](FriBidiCharType type) { return FRIBIDI_IS_RTL(type); })) return;
     fribidi_get_bracket_types(text.data(), count, types.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data())) return;
     fribidi_get_joining_types(text.data(), count, joining.data());
@@ -66,8 +68,7 @@ void ArrangeLine(std::vector<Letter>& line) {
     fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joining.data(), text.data());
 
     // A Latin name that broke within an Arabic sentence would end on the line before the one it begins on.
-    const bool hasArabic = std::ranges::any_of(types, [](FriBidiCharType type) { return FRIBIDI_IS_RTL(type); });
-    for (size_t i = 0; i < text.size() && hasArabic; ++i) {
+    for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == U' ' && !FRIBIDI_LEVEL_IS_RTL(levels[i])) text[i] = U'\u00A0';
     }
 

@@ -236,7 +236,7 @@ TEST(ArabicShaperTests, KeepsTagsAroundTheirWords) {
 
 TEST(ArabicShaperTests, KeepsLatinNamesTogether) {
     EXPECT_EQ(ShapeArabic("من Anna Maria سر"), "\uFEAE\uFEB3 Anna\u00A0Maria \uFEE6\uFEE3");
-    EXPECT_EQ(ShapeArabic("Anna Maria"), "Anna Maria");
+    for (const char* typed : {"Anna Maria", "2_kids", "cats!", "12 34", "<3"}) EXPECT_EQ(ShapeArabic(typed), typed);
 }
 
 TEST(ArabicShaperTests, ASentenceWithALatinNameReadsRightOverTwoLines) {
