@@ -27,7 +27,7 @@ C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10
 C: tap LeaveButton
 C: wait CreateRoomButton
 C: sleep 2
-C: clipboard "Room_1234$url. Komm!"
+C: clipboard "Room_1234$url…komm!"
 C: paste JoinRoomNameInput
 C: tap JoinRoomButton
 C: expect StatusText text "Tippe auf „Start“, wenn du bereit bist" within 10

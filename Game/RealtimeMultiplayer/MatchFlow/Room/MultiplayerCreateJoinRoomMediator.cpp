@@ -26,8 +26,10 @@ bool MayStandInName(char c) {
 std::string LinkIn(std::string_view text) {
     const size_t at = text.rfind("://");
     if (at == text.npos) return {};
-    const std::string_view link = text.substr(at, text.find(' ', at) - at);
-    return "quenrel" + std::string(link.substr(0, link.find_last_not_of(".,!?)") + 1));
+    const std::string_view rest = text.substr(at);
+    const auto end = std::ranges::find_if(rest, [](char c) { return c <= ' ' || c > '~'; });
+    const std::string link = "quenrel" + std::string(rest.begin(), end);
+    return link.substr(0, link.find_last_not_of(".,!?)") + 1);
 }
 
 }  // namespace
