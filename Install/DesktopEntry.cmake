@@ -10,3 +10,12 @@ endif()
 message(STATUS "Installing: $ENV{DESTDIR}${entry}")
 configure_file("${CMAKE_CURRENT_LIST_DIR}/quenrel.desktop.in" "$ENV{DESTDIR}${entry}" @ONLY NO_SOURCE_PERMISSIONS)
 list(APPEND CMAKE_INSTALL_MANIFEST_FILES "${entry}")
+
+# Browsers look for who opens our links in an index beside the entries. KDE comes without the tool that writes it.
+if("$ENV{DESTDIR}" STREQUAL "")
+  cmake_path(GET entry PARENT_PATH entries)
+  execute_process(COMMAND update-desktop-database "${entries}" RESULT_VARIABLE result ERROR_QUIET)
+  if(NOT result EQUAL 0 AND NOT EXISTS "${entries}/mimeinfo.cache")
+    file(WRITE "${entries}/mimeinfo.cache" "[MIME Cache]\nx-scheme-handler/quenrel=quenrel.desktop;\n")
+  endif()
+endif()

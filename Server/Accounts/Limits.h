@@ -24,8 +24,10 @@ struct Limits {
     RateLimit eventKilobytes{300, kMinute, enforced};
 };
 
+inline const Refusal kTooMany{Refused::ResourceExhausted, "too many of these, try again later"};
+
 inline void Spend(RateLimit& limit, const std::string& key, UnixMillis now, int count = 1) {
-    if (!limit.Admit(key, now, count)) throw Refusal{Refused::ResourceExhausted, "too many of these, try again later"};
+    if (!limit.Admit(key, now, count)) throw kTooMany;
 }
 
 }  // namespace quenrel::server

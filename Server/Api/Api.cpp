@@ -86,8 +86,10 @@ std::string Api::Parts::Post(const Request& request, const Target& target, UnixM
     }
     if (target.path == "/v1/auth/anonymous") {
         Payload::Check(request.body);
-        Spend(limits.accounts, request.address, now);
-        return CreateAccount(*database, seconds);
+        if (limits.accounts.IsSpent(request.address, now)) throw kTooMany;
+        std::string account = CreateAccount(*database, seconds);
+        Spend(limits.accounts, request.address, now);  // not before: while the disk is full, games ask again and again
+        return account;
     }
     if (target.path == "/v1/auth/token") return RenewIdToken(*database, limits, Payload::Parse(request.body), now);
     if (target.path == "/v1/events") {

@@ -1,7 +1,9 @@
 // Objects, events, the page for links, bounds and limits.
 #include <gmock/gmock.h>
 
+#include "Engine/Base/Log.h"
 #include "Engine/Base/Text.h"
+#include "Engine/Testing/FullDisk.h"
 #include "Server/Testing/TestServer.h"
 
 namespace quenrel::server {
@@ -212,6 +214,11 @@ TEST_F(Serving, AnAddressGetsAThousandAccountsADayAndAllAtOnceIfNeedBe) {
     const auto signUp = [&](const std::string& address) {
         return Send({.method = "POST", .target = "/v1/auth/anonymous", .body = "{}", .address = address}).status;
     };
+    {
+        const LogCapture log;
+        const FullDisk full(1000);
+        for (int i = 0; i < 1000; ++i) ASSERT_EQ(signUp("school"), 503) << "games ask again and again, and get none";
+    }
     for (int day = 0; day < 2; ++day, Pass(kHour)) {
         for (int i = 0; i < 1000; ++i) ASSERT_EQ(signUp("school"), 200);
         Pass(23 * kHour);
