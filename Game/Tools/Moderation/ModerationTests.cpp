@@ -153,10 +153,10 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
     Write("decisions.txt",
           "Rejected player_drawings/A/ -rf $(x) 'ä' *.json\nApproved player_drawings/A/ -rf $(x) 'ä' *.json\n"
           "Approved player_drawings/A/rude.json\nRejected player_drawings/A/rude.json\n"
-          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
+          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\n"
           "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
           "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n"
-          "Approved player_drawings/B");  // by an empty battery
+          "Rejected Drawings/A/reported.json\nApproved player_drawings/B");  // cut short by an empty battery
     RunFromPage("( cd ");
 
     std::vector<std::string> left;
