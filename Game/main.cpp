@@ -69,10 +69,10 @@ void FollowServer(const std::string& newAddress) {
     Settings::RememberServer(newAddress);
 }
 
-// Ending finishes what is being written. For a disk that hangs that would be never.
+// Ending first finishes what is being written, also on a slow disk. One that hangs would keep us for ever.
 void EndInTime() {
     std::thread([] {
-        std::this_thread::sleep_for(std::chrono::seconds(5));
+        std::this_thread::sleep_for(std::chrono::seconds(30));
         std::_Exit(0);
     }).detach();
 }
