@@ -50,7 +50,9 @@ bool IsStillAt(int file, const Path& path) {
 OpenFile OpenTemporary(const Path& temporary, mode_t mode) {
     for (;;) {
         OpenFile file(temporary, O_WRONLY | O_CREAT, mode);
-        if (!file || flock(file, LOCK_EX) != 0) Fail("write", temporary);
+        if (!file) Fail("write", temporary);
+        while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        }  // some network disks know no locks, but they keep files
         if (!IsStillAt(file, temporary)) continue;
         if (ftruncate(file, 0) != 0) Fail("write", temporary);
         return file;

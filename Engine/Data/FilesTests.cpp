@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/DiskWithoutLocks.h"
 #include "Engine/Testing/FullDisk.h"
 
 namespace quenrel {
@@ -61,6 +62,13 @@ TEST(Files, WritersOfOneFileTakeTurns) {
     const std::string content = Files::Read(file);
     EXPECT_EQ(content, std::string(10'000 + static_cast<size_t>(content[0]), content[0]));
     EXPECT_THAT(NamesIn(file.parent_path()), ElementsAre("shared"));
+}
+
+TEST(Files, ADiskWithoutLocksKeepsFilesToo) {
+    const DiskWithoutLocks disk;
+    const TemporaryFolder folder;
+    EXPECT_NO_THROW(Files::WriteAtomically(folder / "drawing.json", "whole"));
+    EXPECT_EQ(Files::TryRead(folder / "drawing.json"), "whole");
 }
 
 TEST(Files, MissingIsNotBroken) {

@@ -68,7 +68,7 @@ bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
-        if (events.quit) End();
+        if (events.quit) whenToldToEnd();
         if (events.closePressed) whenClosePressed();
         if (events.pauseChanged) SetPaused(events.paused);
         if (events.focusChanged) SetFocus(events.focused);

@@ -30,6 +30,8 @@ public:
     static bool IsEnding();
     // The window's close button. Who asks the player first puts a question in place of this.
     std::function<void()> whenClosePressed = End;
+    // Ctrl+C, or a desktop that closes. Nobody can be asked, but there is time to save.
+    std::function<void()> whenToldToEnd = End;
     static void SetTargetFrameRate(int framesPerSecond);
 
     // Off screen, who looks at few frames can save the others' painting. Reading a picture paints it all the same.

@@ -62,6 +62,8 @@ public:
         // Wayland needs this folder, and without it its library would complain in words of its own.
         if (!std::getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
         std::signal(SIGPIPE, SIG_IGN);  // or a desktop that closes may end us without a word
+        // Who closes the terminal that started us doesn't mean the drawing. The game's own server inherits this.
+        std::signal(SIGHUP, SIG_IGN);
         StartVideo();
         if (!Open(options) && !OpenWithoutCard(options)) {
             const std::string reason = SDL_GetError();

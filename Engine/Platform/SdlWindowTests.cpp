@@ -5,6 +5,8 @@
 #include <dlfcn.h>
 #include <gmock/gmock.h>
 
+#include <csignal>
+
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Services/ChildProcess.h"
@@ -175,6 +177,15 @@ TEST_F(SdlWindowTest, ACardDrawsAnewWhatItMayHaveLostButNotAllTheTime) {
             EXPECT_EQ(picture.IsDoubtful(), isCard) << name << ", after that";
         }
     }
+}
+
+TEST_F(SdlWindowTest, AClosedTerminalEndsNeitherTheGameNorWhatItHasStarted) {
+    FrameLoop loop(OpenWindow({.width = 640, .height = 360}));
+    std::raise(SIGHUP);
+    loop.Step();
+    EXPECT_FALSE(FrameLoop::IsEnding());
+    ChildProcess started("/bin/sh", {"-c", "kill -HUP $$; echo alive"});
+    EXPECT_EQ(started.Pipe().ReadLine(), "alive");
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ SingleInstance::SingleInstance(const Path& folder, const std::string& link, doub
     _lock = open((folder / "game.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (!TryToTake() && !TryToHandOver(_lock, link)) {
+    while (!TryToHandOver(_lock, link) && !TryToTake()) {  // the other way round, a disk without locks lets two in
         if (std::chrono::steady_clock::now() >= end) {
             Close(_lock);
             throw std::runtime_error("Another game is using " + folder.string() + " and doesn't answer.");

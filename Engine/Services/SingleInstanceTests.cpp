@@ -8,6 +8,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/TemporaryFolder.h"
+#include "Engine/Testing/DiskWithoutLocks.h"
 
 namespace quenrel {
 namespace {
@@ -48,6 +49,15 @@ TEST(SingleInstanceTests, AKilledGameLeavesNoLock) {
     EXPECT_TRUE(next.IsFirst());
     EXPECT_FALSE(SingleInstance(folder, "link").IsFirst());
     EXPECT_THAT(next.TakeLaterStarts(), ElementsAre("link"));
+}
+
+TEST(SingleInstanceTests, ADiskWithoutLocksHasOneGameToo) {
+    const DiskWithoutLocks disk;
+    const TemporaryFolder folder;
+    SingleInstance first(folder, "");
+    EXPECT_TRUE(first.IsFirst());
+    EXPECT_FALSE(SingleInstance(folder, "link").IsFirst());
+    EXPECT_THAT(first.TakeLaterStarts(), ElementsAre("link"));
 }
 
 TEST(SingleInstanceTests, TheFolderCanBeCopied) {

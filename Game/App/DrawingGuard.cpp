@@ -5,6 +5,7 @@
 #include "Engine/Platform/System.h"
 #include "Game/Infrastructure/Dialogs/DialogView.h"
 #include "Game/Infrastructure/States/StateMachine.h"
+#include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMatchSaver.h"
 #include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 #include "Game/SoloDrawing/Controls/ExitDrawingDialog.h"
 
@@ -40,10 +41,10 @@ Task<> DrawingGuard::WaitWhileCompleting() const {
     return WaitUntil([this] { return !Drawing() || !Drawing()->IsCompleting(); });
 }
 
-// One that has lost its connection, and that the player could have come back to.
-Task<> DrawingGuard::SaveBrokenOffMatch() {
-    if (const auto save = std::exchange(_brokenOffMatch->SaveUnfinished, nullptr)) _save = save();
-    return WaitUntil([this] { return !_save || _save.IsDone(); });  // also when the button is pressed twice
+// One that the player could have come back to, or in which the others still draw. Or it was given up just now.
+Task<> DrawingGuard::SaveUnfinishedMatch() {
+    _unfinishedMatch->GiveUp();
+    return WaitUntil([this] { return !_matchSaver->IsSaving(); });
 }
 
 Task<> DrawingGuard::CloseGame() {
@@ -53,12 +54,18 @@ Task<> DrawingGuard::CloseGame() {
     }
     co_await WaitWhileCompleting();
     if (!IsAnythingDrawn()) {
-        co_await SaveBrokenOffMatch();
+        co_await SaveUnfinishedMatch();
         co_return FrameLoop::End();
     }
     BringWindowForward();  // the task bar can close it too, and then nobody would see the question
     _closeQuestion = ExitDrawingDialog::Ask(*_dialogs, FrameLoop::End);
     _askedAt = Time::RealNow();
+}
+
+Task<> DrawingGuard::EndGame() {
+    co_await WaitWhileCompleting();
+    co_await SaveUnfinishedMatch();
+    FrameLoop::End();
 }
 
 Task<> DrawingGuard::LeaveFor(std::function<void()> where) {

@@ -56,6 +56,7 @@ GameApp::GameApp(std::unique_ptr<IWindow> window, const std::function<void(Conta
     if (adapt) adapt(services);
     BootstrapInstaller::BuildEagerServices(services);
     loop.whenClosePressed = [this] { RunSafe(services.Get<DrawingGuard>().CloseGame(), "Closing the game"); };
+    loop.whenToldToEnd = [this] { RunSafe(services.Get<DrawingGuard>().EndGame(), "Ending the game"); };
     Node::Create("GameBootstrapper").Add<GameBootstrapper>().Construct(&services.Get<StateMachine>());
 }
 

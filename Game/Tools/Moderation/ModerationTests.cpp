@@ -99,6 +99,7 @@ TEST_F(ModerationTests, ThreeUploadsAreDecidedOnAndDownloadedOnlyOnce) {
     )");
     EXPECT_EQ(printed,
               "Approved player_drawings/WaterAndFire/WaterAndFire_0/a.json\n"
+              "Approved player_drawings/WaterAndFire/WaterAndFire_0/a.json\n"
               "Rejected player_drawings/WaterAndFire/WaterAndFire_0/b.json\n"
               "Skipped player_drawings/WaterAndFire/WaterAndFire_0/c.json\n");
     EXPECT_EQ(log.Count("Requesting file list"), 1);
@@ -144,15 +145,18 @@ TEST_F(ModerationTests, AReportedDrawingIsFoundThoughItsReportCutsTheNameShort) 
 TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingElse) {
     const Path data = ".local/share/quenrel-server", objects = data / "objects";
     Write(data / "moderator.key", "");
-    for (const char* name : {"player_drawings/A/ -rf $(x) 'ä' *.json", "player_drawings/A/rude.json",
-                             "player_drawings/A/skipped.json", "Drawings/A/fine.json", "Drawings/A/reported.json"}) {
+    for (const char* name :
+         {"player_drawings/A/ -rf $(x) 'ä' *.json", "player_drawings/A/rude.json", "player_drawings/A/skipped.json",
+          "player_drawings/B/unseen.json", "Drawings/A/fine.json", "Drawings/A/reported.json"}) {
         Write(objects / name, "");
     }
     Write("decisions.txt",
-          "Approved player_drawings/A/ -rf $(x) 'ä' *.json\nRejected player_drawings/A/rude.json\n"
-          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\nRejected Drawings/A/reported.json\n"
+          "Rejected player_drawings/A/ -rf $(x) 'ä' *.json\nApproved player_drawings/A/ -rf $(x) 'ä' *.json\n"
+          "Approved player_drawings/A/rude.json\nRejected player_drawings/A/rude.json\n"
+          "Skipped player_drawings/A/skipped.json\nApproved Drawings/A/fine.json\n"
           "Rejected ../moderator.key\nRejected player_drawings/../../moderator.key\n"
-          "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n");
+          "Approved player_drawings/../../moderator.key\nRejected player_drawings/A/*\n"
+          "Rejected Drawings/A/reported.json\nApproved player_drawings/B");  // cut short by an empty battery
     RunFromPage("( cd ");
 
     std::vector<std::string> left;
@@ -160,7 +164,8 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
         if (entry.is_regular_file()) left.push_back(entry.path().lexically_relative(folder / objects));
     }
     EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) 'ä' *.json",
-                                                    "Drawings/A/fine.json", "player_drawings/A/skipped.json"));
+                                                    "Drawings/A/fine.json", "player_drawings/A/skipped.json",
+                                                    "player_drawings/B/unseen.json"));
 }
 
 TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {

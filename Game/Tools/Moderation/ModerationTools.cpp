@@ -90,15 +90,14 @@ void Moderate(CommandLine& line) {
     tester.downloader->Construct(&window.Network(), std::make_unique<FixedServerAddress>(server));
     if (clearsCache) tester.downloader->ClearLocalCache();
 
-    std::map<std::string, ModerationStatus> decisions;
-    tester.OnDecisionSubmitted.Subscribe(&decisions, [&](const ModerationDrawingItem& item, ModerationStatus status) {
-        decisions[item.StoragePath] = status;
+    tester.OnDecisionSubmitted.Subscribe(&tester, [](const ModerationDrawingItem& item, ModerationStatus status) {
+        fmt::print("{} {}\n", EnumName(status), item.StoragePath);
+        std::fflush(stdout);  // however this ends, it must not cost half an hour's work
     });
     window.Run([&] {
         if (!files.empty()) tester.SetItems(files, plays);
         if (!download.names.empty()) tester.LoadFromFirebase();
     });
-    for (const auto& [path, status] : decisions) fmt::print("{} {}\n", EnumName(status), path);
 }
 
 void TestDrawings(CommandLine& line) {

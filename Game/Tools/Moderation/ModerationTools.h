@@ -4,7 +4,7 @@
 
 namespace quenrel {
 
-// When its window closes it prints the last decision on each drawing, a line each: "Approved player_drawings/…".
+// Prints each decision at once: "Approved player_drawings/…". The last one on a drawing counts.
 void Moderate(CommandLine& line);
 void TestDrawings(CommandLine& line);
 

@@ -312,7 +312,9 @@ TEST_F(LiveMatch, AnUnfinishedPartIsSavedWithTheOthersWhenItsPlayerGivesUpReturn
     TraceStep();
     Network().state = NetworkState::Off;
     ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
-    Play("tap LeaveButton\nsleep 3");
+    Play("tap LeaveButton");
+    game->loop.whenClosePressed();  // at once
+    ASSERT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
     const auto saved = Get<IDrawingSaveService>().GetSavedDrawings();
     ASSERT_THAT(saved, SizeIs(1));
     const DrawingData picture = Get<IDrawingSaveService>().LoadDrawing(saved[0].Id)->Data;
@@ -321,12 +323,12 @@ TEST_F(LiveMatch, AnUnfinishedPartIsSavedWithTheOthersWhenItsPlayerGivesUpReturn
 }
 
 // In the lobby, from where the player could still have returned.
-TEST_F(LiveMatch, AnUnfinishedPartIsSavedWhenTheWindowIsClosed) {
+TEST_F(LiveMatch, AnUnfinishedPartIsSavedWhenTheGameIsToldToEnd) {
     Begin();
     TraceStep();
     Network().state = NetworkState::Off;
     ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
-    game->loop.whenClosePressed();
+    game->loop.whenToldToEnd();
     ASSERT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
     Launch();
     Play("wait Saved\ntap Saved\nwait SavedDrawing_0");

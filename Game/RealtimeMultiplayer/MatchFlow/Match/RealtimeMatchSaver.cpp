@@ -96,10 +96,10 @@ std::vector<OpponentDrawingData> RealtimeMatchSaver::DrawingsOf(const RealtimeOp
 }
 
 Task<bool> RealtimeMatchSaver::SaveQuietlyAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
-    return WriteAsync(
-        result.LocalDrawingData,
-        {result.DrawingId, DrawingsOf(*result.Remotes), std::max(result.mine.durationSec, 0), result.mine.accuracy},
-        std::move(id));
+    return _latest = WriteAsync(FromResult(result.LocalDrawingData),
+                                {result.DrawingId, DrawingsOf(*result.Remotes), std::max(result.mine.durationSec, 0),
+                                 result.mine.accuracy},
+                                std::move(id));
 }
 
 Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id) {
@@ -107,18 +107,19 @@ Task<> RealtimeMatchSaver::SaveAsync(const RealtimeMultiplayerDrawingResult& res
 }
 
 Task<> RealtimeMatchSaver::SaveUnfinishedAsync(Task<std::optional<DrawingData>> ownPart, LivePicture picture) {
-    TellWhether(co_await WriteAsync(co_await ownPart, std::move(picture), {}));
+    TellWhether(co_await (_latest = WriteAsync(std::move(ownPart), std::move(picture), {})));
 }
 
 void RealtimeMatchSaver::TellWhether(bool isSaved) {
     _appNotificationService->Enqueue(isSaved ? SavedBanner() : SaveFailedBanner());
 }
 
-Task<bool> RealtimeMatchSaver::WriteAsync(std::optional<DrawingData> ownPart, LivePicture picture, std::string id) {
+Task<bool> RealtimeMatchSaver::WriteAsync(Task<std::optional<DrawingData>> part, LivePicture picture, std::string id) {
     try {
+        const AsyncLock::Guard lock = co_await _order.Acquire();
+        std::optional<DrawingData> ownPart = co_await std::move(part);
         if (!ownPart || ownPart->Lines.empty()) throw std::runtime_error("Drawing result is incomplete.");
         ownPart->Opponents = std::move(picture.Others);
-        const AsyncLock::Guard lock = co_await _order.Acquire();
         PreviewStrokes preview(_lineTypeSettingsService);
         co_await preview.AddAsync(ownPart->Lines);
         for (const OpponentDrawingData& opponent : ownPart->Opponents) co_await preview.AddAsync(opponent.Lines);

@@ -36,17 +36,19 @@ public:
     Task<> SaveAsync(const RealtimeMultiplayerDrawingResult& result, std::string id);  // a banner tells how it went
     // Of a match that the player will not come back to; also with a banner.
     Task<> SaveUnfinishedAsync(Task<std::optional<DrawingData>> ownPart, LivePicture picture);
+    bool IsSaving() const { return _latest && !_latest.IsDone(); }
 
     static std::vector<OpponentDrawingData> DrawingsOf(const RealtimeOpponents& opponents);
 
 private:
-    Task<bool> WriteAsync(std::optional<DrawingData> ownPart, LivePicture picture, std::string id);
+    Task<bool> WriteAsync(Task<std::optional<DrawingData>> part, LivePicture picture, std::string id);
     void TellWhether(bool isSaved);
 
     IDrawingSaveService* _drawingSaveService;
     IAppNotificationService* _appNotificationService;
     ILineTypeSettingsService* _lineTypeSettingsService;
     AsyncLock _order;  // a later save must not be overtaken by an earlier one
+    Task<bool> _latest;
 };
 
 }  // namespace quenrel

@@ -8,6 +8,7 @@
 #include "Game/Infrastructure/States/StateMachine.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/Multiplayer/Results/MatchResultScreen.h"
+#include "Game/RealtimeMultiplayer/Networking/Match/RecoveryCaches.h"
 
 namespace quenrel {
 
@@ -62,6 +63,11 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _result = std::move(result);
     _save = _result.lines.empty() ? Save::Over : Save::Due;
     _sketchbookId = NewGuid();
+    // For a link that leads the player elsewhere, and for the end of the game.
+    _progressMemory->SaveUnfinished = [this] {
+        const bool isDue = _save == Save::Due || _save == Save::Waiting;
+        return isDue ? _saver->SaveAsync(_result, _sketchbookId) : CompletedTask();
+    };
 
     _result.GlideBack(_result.InitialCameraSize);
     const DrawStatsDTO& mine = _result.mine;
@@ -78,15 +84,13 @@ void RealtimeMultiplayerDrawCompleteState::Enter(RealtimeMultiplayerDrawingResul
     _result.Remotes->Changed.Subscribe(this, &RealtimeMultiplayerDrawCompleteState::OnOpponentChanged);
     for (const RealtimeOpponent& opponent : _result.Remotes->All()) ShowPanel(opponent);
     ConcludeWhenAllAreDone();
-    // Nobody knows how long the others take, and the game may be closed meanwhile.
-    _draft = _save == Save::Due ? _saver->SaveQuietlyAsync(_result, _sketchbookId) : Task<bool>();
-    RunSafe(_draft, kTag);
+    // Nobody knows how long the others take, and the game may be killed meanwhile.
+    if (_save == Save::Due) RunSafe(_saver->SaveQuietlyAsync(_result, _sketchbookId), kTag);
 }
 
 void RealtimeMultiplayerDrawCompleteState::Exit() {
     _visit.Exit();
-    // A link has led the player elsewhere.
-    if (_save == Save::Due || _save == Save::Waiting) RunSafe(_saver->SaveAsync(_result, _sketchbookId), kTag);
+    _progressMemory->GiveUp();
     _screen->Close();
     _realtime->OnLeftRoomEvent.UnsubscribeAll(this);
     if (_hud) _hud->MenuButtonClick.UnsubscribeAll(this);

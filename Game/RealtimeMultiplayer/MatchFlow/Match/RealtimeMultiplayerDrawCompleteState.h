@@ -9,6 +9,7 @@ namespace quenrel {
 
 class MatchResultScreen;
 class MultiplayerDrawCompleteHUD;
+class RealtimeProgressRecoveryCache;
 class StateMachine;
 
 // The end of a live match. The player has finished, and watches the others go on; when nobody draws any more, it tells
@@ -17,13 +18,18 @@ class RealtimeMultiplayerDrawCompleteState : public IPayloadedState<RealtimeMult
                                              public IDrawingState {
 public:
     RealtimeMultiplayerDrawCompleteState(StateMachine* stateMachine, MatchResultScreen* screen,
-                                         IRealtimeMultiplayerService* realtime, RealtimeMatchSaver* saver)
-        : _stateMachine(stateMachine), _screen(screen), _realtime(realtime), _saver(saver) {}
+                                         IRealtimeMultiplayerService* realtime, RealtimeMatchSaver* saver,
+                                         RealtimeProgressRecoveryCache* progressMemory)
+        : _stateMachine(stateMachine),
+          _screen(screen),
+          _realtime(realtime),
+          _saver(saver),
+          _progressMemory(progressMemory) {}
 
     void Enter(RealtimeMultiplayerDrawingResult result) override;
     void Exit() override;
     bool IsAnythingDrawn() const override { return false; }  // nothing that leaving would lose
-    bool IsCompleting() const override { return IsSaving() || (_draft && !_draft.IsDone()); }
+    bool IsCompleting() const override { return IsSaving() || _saver->IsSaving(); }
 
 private:
     enum class Save { Due, Waiting, Writing, Over };
@@ -45,13 +51,13 @@ private:
     MatchResultScreen* _screen;
     IRealtimeMultiplayerService* _realtime;
     RealtimeMatchSaver* _saver;
+    RealtimeProgressRecoveryCache* _progressMemory;
 
     RealtimeMultiplayerDrawingResult _result;
     EnterVersion _visit;
     Ref<MultiplayerDrawCompleteHUD> _hud;
     std::vector<float> _judged;  // the opponents' accuracies that the last word was about
     Save _save = Save::Over;
-    Task<bool> _draft;  // the first save, while the others still draw
     std::string _sketchbookId;
     bool _isLeaving = false;
 };

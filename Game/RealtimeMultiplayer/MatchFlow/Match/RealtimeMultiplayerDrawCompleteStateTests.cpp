@@ -52,7 +52,9 @@ struct Previews : IImageGenerator {
 
 class LiveResultTests : public RunningGame {
 protected:
-    LiveResultTests() {
+    LiveResultTests() { Open(); }
+
+    void Open() {
         Launch([](Container& services) {
             services.Single<IAdService, EndlessAdverts>();
             services.Single<IImageGenerator, Previews>();
@@ -100,13 +102,13 @@ protected:
         ASSERT_TRUE(game->loop.StepUntil([&] { return other.service.CurrentRoom() != nullptr; }, 15));
         game->loop.StepFor(0.3);
     }
-    static void DrawAStroke(IRealtimeMultiplayerService& other) {
-        other.SendBeginLine({1, 0, 0}, 0.14f, kBlack, "Contour", 1, 0, LineDrawnType::Contour);
+    static void DrawAStroke(IRealtimeMultiplayerService& other, int order = 1) {
+        other.SendBeginLine({1, 0, 0}, 0.14f, kBlack, "Contour", order, 0, LineDrawnType::Contour);
         other.SendAppendLine(std::array{1.5f, 2.0f}, std::array{0.5f, 1.0f});
         other.SendFinalStroke({.lineWidth = 0.14f,
                                .a = 1,
                                .sortingLayer = "Contour",
-                               .sortingOrder = 1,
+                               .sortingOrder = order,
                                .xs = {1, 1.5f, 2},
                                .ys = {0, 0.5f, 1},
                                .lineType = 1});
@@ -114,7 +116,7 @@ protected:
     }
     void CloseAndStartAgain() {
         _players.clear();
-        Launch().loop.StepFor(3);
+        Open();
     }
     void Report(size_t slot, float accuracy) {
         others[slot]->service.SendDrawStats({accuracy, 60, 1});
@@ -225,10 +227,30 @@ TEST_F(LiveResultTests, HoweverItIsLeftThePictureSoFarIsSavedOnce) {
     }
 }
 
-TEST_F(LiveResultTests, AGameThatIsClosedDuringTheWaitHasThePictureSoFar) {
+TEST_F(LiveResultTests, AGameThatIsKilledDuringTheWaitHasThePictureSoFar) {
     Finish(0.5f, {"Mia"});
     CloseAndStartAgain();
     EXPECT_THAT(Sketchbook(), ElementsAre("me Mia"));
+}
+
+TEST_F(LiveResultTests, AGameThatEndsDuringTheWaitHasAllThatWasDrawnUntilThen) {
+    const std::function<void()> ends[] = {
+        [&] { game->loop.whenClosePressed(); },
+        [&] { game->loop.whenToldToEnd(); },
+        [&] {
+            Get<StateMachine>().Enter<MultiplayerListState>();  // as a link does
+            game->loop.whenClosePressed();
+        },
+    };
+    for (const auto& end : ends) {
+        Finish(0.5f, {"Mia"});
+        DrawAStroke(others[0]->service, 2);
+        game->loop.StepFor(1);
+        end();
+        EXPECT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
+        EXPECT_EQ(PreviewedStrokes(), 3);
+        CloseAndStartAgain();
+    }
 }
 
 TEST_F(LiveResultTests, AFullDiskIsToldAndLeavesTheWayOn) {

@@ -54,7 +54,7 @@ class RealtimeProgressRecoveryCache {
 public:
     // Beside the progress: the ticket of that match, and how to save what was drawn should the player not come back.
     std::string Ticket;
-    std::function<Task<>()> SaveUnfinished;  // into the sketchbook; none unless the player is away
+    std::function<Task<>()> SaveUnfinished;  // into the sketchbook; for who is away, or watches the others finish
 
     void Store(int player, const std::string& playerId, float progress);
     std::optional<float> TryGet(int player, const std::string& playerId) const;
