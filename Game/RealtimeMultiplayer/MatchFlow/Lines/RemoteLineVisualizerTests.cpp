@@ -157,7 +157,7 @@ TEST_F(RemoteLines, HaveEveryTurnOfAScribbleHoweverLongItGoesOn) {
     const struct {
         int rows, moves;
         size_t mostPoints;
-    } scribbles[] = {{160, 10, 2000}, {600, 2, 5000}};
+    } scribbles[] = {{160, 10, 500}, {600, 2, 1500}};
     for (const auto& [rows, moves, mostPoints] : scribbles) {
         drawn.clear();
         Press(300);
@@ -185,6 +185,9 @@ TEST_F(RemoteLines, HaveEveryTurnOfAScribbleHoweverLongItGoesOn) {
             }
         }
         EXPECT_LT(std::sqrt(farthest), 2 * camera.WorldUnitsPerPixel());
+        EXPECT_LT(points, mostPoints);
+        points = 0;
+        for (const LineDataForSave& line : Exported()) points += line.Points.size();
         EXPECT_LT(points, mostPoints);
         while (!drawn.empty()) Undo();
         EXPECT_THAT(Shown(), IsEmpty());
@@ -341,11 +344,11 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
     const struct {
         float width, reach;
         int points;
-        size_t mostKept;
-    } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 8}, {50, 10, 30, 50}};
+        size_t leastKept, mostKept;  // the last is how children colour in
+    } kinds[] = {{0.01f, 900, 11, 1, 8}, {1, 0.01f, 1500, 1, 45}, {50, 10, 30, 90, 110}};
     for (const auto& kind : kinds) {
         std::vector<FinalStrokeData> many;
-        for (int number = 0; number < 100; ++number) {
+        for (int number = 0; number < 200; ++number) {
             FinalStrokeData zigzag = NumberedStroke(number, kind.points);
             zigzag.lineWidth = kind.width;
             for (size_t i = 0; i < zigzag.xs.size(); ++i) {
@@ -355,7 +358,8 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
             many.push_back(zigzag);
         }
         Tell(many);
-        ASSERT_THAT(Exported(), testing::SizeIs(testing::AllOf(testing::Gt(0u), testing::Le(kind.mostKept))));
+        ASSERT_THAT(Exported(),
+                    testing::SizeIs(testing::AllOf(testing::Ge(kind.leastKept), testing::Le(kind.mostKept))));
         EXPECT_LT(Exported()[0].LineWidth, 2);
         Watch();
     }
