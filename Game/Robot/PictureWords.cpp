@@ -5,6 +5,7 @@
 #include "Engine/Data/Files.h"
 #include "Game/DrawingLibrary/Records/JsonConvertor.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 
 namespace quenrel {
 
@@ -32,7 +33,9 @@ Strokes StrokesOf(const Path& file) {
 
 // Mostly along its middle, and hardly anywhere beyond its ink: the others get fewer points of a long stroke, and sharp
 // tips come out rounder.
-bool LiesOn(const std::vector<Vec3>& points, const LineDataForSave& stroke) {
+bool LiesOn(const LineDataForSave& other, const LineDataForSave& stroke) {
+    constexpr float kStep = 0.05f;  // a stroke may have no points but its tips
+    const std::vector<Vec3> points = GeometryUtils::ResampleUniform(other.Points, kStep);
     const std::vector<Vec3>& way = stroke.Points;
     float farthest = 0, sum = 0;
     for (const Vec3 point : points) {
@@ -53,8 +56,7 @@ bool LookAlike(const LineDataForSave& a, const LineDataForSave& b) {
     return isNear(a.LineColor.r, b.LineColor.r) && isNear(a.LineColor.g, b.LineColor.g) &&
            isNear(a.LineColor.b, b.LineColor.b) && isNear(a.LineColor.a, b.LineColor.a) &&
            isNear(a.LineWidth, b.LineWidth) && a.LineType == b.LineType && a.StepIndex == b.StepIndex &&
-           a.SortingLayerName == b.SortingLayerName && a.SortingOrder == b.SortingOrder && LiesOn(a.Points, b) &&
-           LiesOn(b.Points, a);
+           a.SortingLayerName == b.SortingLayerName && a.SortingOrder == b.SortingOrder && LiesOn(a, b) && LiesOn(b, a);
 }
 
 void Compare(const Strokes& ours, Strokes theirs) {

@@ -293,7 +293,7 @@ TEST_F(LineDrawersTest, OthersKeepAStrokeAsItsDrawerSeesItThoughTheToolsChangeMe
 // Whoever gets a part of a long stroke may well end the step, or the drawing.
 TEST_F(LineDrawersTest, AStrokeMayBeEndedWhileAPartOfItIsHandedOver) {
     const auto settings = PlainInk();
-    settings->meshMode = StrokeMeshMode::Stamp;  // the only kind that is cut in a room too
+    settings->meshMode = StrokeMeshMode::Stamp;  // cut soon in a room too
     const std::function<void(ILineDrawer&)> endings[] = {
         [&](ILineDrawer&) { router.FinishStroke(); },
         [&](ILineDrawer&) { router.ResetState(); },

@@ -41,8 +41,9 @@ public:
     std::span<const Vec2> Control() const { return {_control.data(), _control.size() - _hasTip}; }
     void Add(Vec2 point);
     // Where the pointer is by now, though that isn't far enough from the last point to become one.
-    bool MoveTip(Vec2 point);                                  // false when it was there already
-    size_t Length() const { return _center.Points().size(); }  // in points of the line
+    bool MoveTip(Vec2 point);  // false when it was there already
+    size_t Length() const { return Points().size(); }
+    std::span<const Vec2> Points() const { return _center.Points(); }  // of the line, also once it is finished
 
     // A new end costs next to nothing, so the line is always under the pointer. `pixel` is one in world units: a dot is
     // as long as that.

@@ -15,6 +15,8 @@ namespace quenrel {
 
 namespace {
 
+using Optimizer = RealtimeFinalStrokeTrafficOptimizer;
+
 constexpr size_t kBatch = 4;            // points
 constexpr double kBatchSeconds = 0.02;  // that a point waits at most for others
 constexpr float kSmallestStep = 0.0025f, kWidestStampStep = 0.12f;
@@ -31,7 +33,7 @@ struct RealtimeLineMeshDrawer::Budget {
 };
 
 const RealtimeLineMeshDrawer::Budget& RealtimeLineMeshDrawer::CurrentBudget() const {
-    static constexpr Budget kRibbon{0, 0, 16, 1, std::numeric_limits<int>::max()};
+    static constexpr Budget kRibbon{0, 0, 16, 1, 3000};  // the others' pages take no endless stroke
     static constexpr Budget kStamps[] = {
         {0.045f, 2, 6, 1.25f, 420}, {0.032f, 1, 8, 1.15f, 640}, {0.022f, 0, 10, 1, 900}, {0.016f, 0, 12, 1, 1100}};
     static constexpr Budget kHeavyStamps[] = {
@@ -101,7 +103,16 @@ void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
     _pacing.Follow(point);
     ShowStroke();
     TellPoint(point);
-    if (_drawing && static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) GoOnInNewPart();
+    if (_drawing && IsFull()) GoOnInNewPart();
+}
+
+// The room keeps only so many points of a stroke, and of a scribble it needs every turn. Stamps are cut soon enough.
+bool RealtimeLineMeshDrawer::IsFull() const {
+    constexpr size_t kPointsBetweenLooks = 16, kMostToldBetweenLooks = 40;
+    if (static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) return true;
+    if (_life.Settings()->meshMode == StrokeMeshMode::Stamp) return false;
+    return _stroke.Control().size() % kPointsBetweenLooks == 0 &&
+           PointsToTell(_pacing.Pixel()).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
 }
 
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
@@ -130,8 +141,7 @@ void RealtimeLineMeshDrawer::FinishPart() {
     _net->SendEndLine();
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
     // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
-    const std::optional<FinalStrokeData> finalStroke = MakeFinalStroke(*line);
-    if (finalStroke && !_net->SendFinalStroke(*finalStroke)) MakePlain(*line);
+    if (!_net->SendFinalStroke(MakeFinalStroke(*line))) MakePlain(*line);
     LineDrawn.Raise(line);
 }
 
@@ -186,10 +196,14 @@ void RealtimeLineMeshDrawer::SendPoints() {
     _lastSent = Time::Now();
 }
 
-std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
-    const float minDistance = std::max({2 * _pacing.Pixel(), _pacing.Step() * 0.65f, 0.0025f});
-    const std::vector<Vec3> points = RealtimeFinalStrokeTrafficOptimizer::SimplifyPoints(line.Points(), 0, minDistance);
-    if (points.size() < 2) return std::nullopt;
+std::vector<Vec2> RealtimeLineMeshDrawer::PointsToTell(float tolerance) const {
+    return Optimizer::DropStraightStretches(_stroke.Points(), tolerance);
+}
+
+FinalStrokeData RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
+    float tolerance = _pacing.Pixel();
+    std::vector<Vec2> points = PointsToTell(tolerance);
+    while (points.size() > Optimizer::kMostPoints) points = PointsToTell(tolerance *= 1.2f);
     const LineRuntimeSettings& s = *_life.Settings();
     const Color color = line.Color();  // and the ink's width: another finger may have changed the settings since
     FinalStrokeData stroke{.stepIndex = _stepIndex,
@@ -201,7 +215,7 @@ std::optional<FinalStrokeData> RealtimeLineMeshDrawer::MakeFinalStroke(const Dra
                            .sortingLayer = s.sortingLayerName.empty() ? "Default" : s.sortingLayerName,
                            .sortingOrder = _sortingOrder,
                            .lineType = RealtimeBrushNetworkUtility::ToNetworkLineType(s.lineType)};
-    for (const Vec3 point : points) {
+    for (const Vec2 point : points) {
         stroke.xs.push_back(point.x);
         stroke.ys.push_back(point.y);
     }

@@ -26,6 +26,7 @@ private:
 
     void AddPoint(Vec2 point);
     void ShowStroke();
+    bool IsFull() const;
     void GoOnInNewPart();
 
     struct Budget;
@@ -36,7 +37,8 @@ private:
     void SendBegin();
     void SendPoints();
     static void MakePlain(const DrawnLine& line);
-    std::optional<FinalStrokeData> MakeFinalStroke(const DrawnLine& line) const;
+    std::vector<Vec2> PointsToTell(float tolerance) const;
+    FinalStrokeData MakeFinalStroke(const DrawnLine& line) const;
 
     IRealtimeMultiplayerService* _net = nullptr;
     bool _beginSent = false;

@@ -152,9 +152,51 @@ TEST_F(RemoteLines, ReachAPenThatRests) {
     }
 }
 
+// Who comes back gets only the records, and there is space for so many points.
+TEST_F(RemoteLines, HaveEveryTurnOfAScribbleHoweverLongItGoesOn) {
+    const struct {
+        int rows, moves;
+        size_t mostPoints;
+    } scribbles[] = {{160, 10, 500}, {600, 2, 1500}};
+    for (const auto& [rows, moves, mostPoints] : scribbles) {
+        drawn.clear();
+        Press(300);
+        for (int row = 0; row < rows; ++row) {
+            for (int i = 0; i < moves; ++i) {
+                router.PrimaryMove.Raise(pen += {row % 2 == 0 ? 60.0f : -60.0f, row % 40 < 20 ? 1.5f : -1.5f});
+            }
+            loop.Step();
+        }
+        Lift();
+        ExpectWhatMiaHas();
+
+        const std::vector<FinalStrokeData> records = tom.service.BuildDrawingSnapshot().strokes;
+        ASSERT_EQ(records.size(), drawn.size());
+        size_t points = 0;
+        float farthest = 0;
+        for (size_t i = 0; i < records.size(); ++i) {
+            const auto& [xs, ys] = std::tie(records[i].xs, records[i].ys);
+            points += xs.size();
+            size_t next = 1;
+            for (const Vec3 point : drawn[i]->Points()) {
+                const Vec2 to{xs[next], ys[next]};
+                farthest = std::max(farthest, SquaredDistanceToSegment(point.XY(), {xs[next - 1], ys[next - 1]}, to));
+                if (point.XY() == to && next + 1 < xs.size()) ++next;
+            }
+        }
+        EXPECT_LT(std::sqrt(farthest), 2 * camera.WorldUnitsPerPixel());
+        EXPECT_LT(points, mostPoints);
+        points = 0;
+        for (const LineDataForSave& line : Exported()) points += line.Points.size();
+        EXPECT_LT(points, mostPoints);
+        while (!drawn.empty()) Undo();
+        EXPECT_THAT(Shown(), IsEmpty());
+    }
+}
+
 TEST_F(RemoteLines, BecomeWhatTheAuthorTellsAfterAReturn) {
     Draw(100);
-    Draw(200, 700);  // long enough to be thinned on its way
+    Draw(200, 400);  // of which the room keeps only what shows it
     Draw(300);
     const std::vector<FinalStrokeData> three = zoe.service.BuildDrawingSnapshot().strokes;
     Tell(three);
@@ -302,11 +344,11 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
     const struct {
         float width, reach;
         int points;
-        size_t mostKept;
-    } kinds[] = {{0.01f, 900, 11, 4}, {1, 0.01f, 1500, 8}, {50, 10, 30, 50}};
+        size_t leastKept, mostKept;  // the last is how children colour in
+    } kinds[] = {{0.01f, 900, 11, 1, 8}, {1, 0.01f, 1500, 1, 45}, {50, 10, 30, 90, 110}};
     for (const auto& kind : kinds) {
         std::vector<FinalStrokeData> many;
-        for (int number = 0; number < 100; ++number) {
+        for (int number = 0; number < 200; ++number) {
             FinalStrokeData zigzag = NumberedStroke(number, kind.points);
             zigzag.lineWidth = kind.width;
             for (size_t i = 0; i < zigzag.xs.size(); ++i) {
@@ -316,7 +358,8 @@ TEST_F(RemoteLines, TakeOnlySoMuchOfRecordsThatCostMoreThanTheirPointsTell) {
             many.push_back(zigzag);
         }
         Tell(many);
-        ASSERT_THAT(Exported(), testing::SizeIs(testing::AllOf(testing::Gt(0u), testing::Le(kind.mostKept))));
+        ASSERT_THAT(Exported(),
+                    testing::SizeIs(testing::AllOf(testing::Ge(kind.leastKept), testing::Le(kind.mostKept))));
         EXPECT_LT(Exported()[0].LineWidth, 2);
         Watch();
     }

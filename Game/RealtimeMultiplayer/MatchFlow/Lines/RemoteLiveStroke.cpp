@@ -5,13 +5,15 @@
 #include "Engine/Scene/Node.h"
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Meshes/MeshStroke.h"
+#include "Game/RealtimeMultiplayer/Networking/Protocol/RealtimeFinalStrokeTrafficOptimizer.h"
 
 namespace quenrel {
 
 namespace {
 
 constexpr size_t kUsualPoints = 4096;
-constexpr size_t kShort = 24;  // points
+constexpr float kUnseen = 0.005f;  // units
+constexpr size_t kShort = 24;      // points
 constexpr double kAtLast = std::numeric_limits<double>::infinity();
 
 }  // namespace
@@ -109,8 +111,11 @@ LineDataForSave RemoteLiveStroke::Finish() {
     while (const std::optional<Vec2> point = _waiting.TakeDue(kAtLast)) _raw.push_back(*point);
     _center.Build(_raw, _raw.size(), _budget.steps);
     LineDataForSave stroke = std::move(_look);
-    stroke.Points.reserve(_center.Points().size());
-    for (const Vec2 point : _center.Points()) stroke.Points.emplace_back(point, _z);
+    // Colouring in leaves very many points. But stamps would lie elsewhere if the way was a little shorter.
+    const float tolerance = LineDrawnTypeUtility::IsStamp(stroke.LineType) ? 0 : kUnseen;
+    for (const Vec2 point : RealtimeFinalStrokeTrafficOptimizer::DropStraightStretches(_center.Points(), tolerance)) {
+        stroke.Points.emplace_back(point, _z);
+    }
     Abandon();
     return stroke;
 }

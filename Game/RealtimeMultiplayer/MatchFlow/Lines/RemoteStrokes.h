@@ -29,9 +29,10 @@ struct StrokeIdentity {
 
 class RemoteStrokes {
 public:
-    // What a player may have on the page. A part has some 60 strokes, and is rubbed over ten times with this ink.
-    static constexpr size_t kMostStrokes = 3000, kMostPoints = 400'000;
-    static constexpr double kMostInk = 3000;  // square units
+    // What a player may have on the page. A part has some 60 strokes, and a child who colours in with the widest brush
+    // and never rests has used up this ink after 20 minutes.
+    static constexpr size_t kMostStrokes = 3000, kMostPoints = 800'000;
+    static constexpr double kMostInk = 15'000;  // square units
     // Their records tell which strokes are within the seat's share of paint. This holds for somebody whose records are
     // shorter than what was drawn.
     static constexpr double kMostPaint = 1.5 * kPaintShare;

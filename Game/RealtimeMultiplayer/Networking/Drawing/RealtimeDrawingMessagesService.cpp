@@ -82,6 +82,11 @@ void RealtimeDrawingMessagesService::SendEndLine() {
 
 // Also while nobody hears it: after the return they are told what is left.
 void RealtimeDrawingMessagesService::SendRemoveLine() {
+    if (!wasKept.empty()) {
+        const bool hasStroke = wasKept.back();
+        wasKept.pop_back();
+        if (!hasStroke) return;
+    }
     const int self = _rpcSender.LocalNumber();
     std::vector<RoomValue> arguments{self};
     if (const auto stroke = _stateStore.RemoveLatestStroke(self)) {

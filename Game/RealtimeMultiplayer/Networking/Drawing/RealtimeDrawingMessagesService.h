@@ -26,6 +26,7 @@ public:
     void SendAppendLine(std::span<const float> xs, std::span<const float> ys);  // a few points: it must fit one call
     void SendEndLine();
     void SendRemoveLine();
+    std::vector<bool> wasKept;  // each stroke that we drew since we came; if not, nobody else has it
 
     void HandleReceiveEmoji(int player, int emojiId, int sender);
     void HandleReceiveProgress(int player, double value, int sender);

@@ -70,6 +70,7 @@ void SharedDrawing::OnJoinedRoom() {
         _ticket = ticket;
         _hasBegun = room.HasBegun;
     }
+    messages.wasKept.clear();  // the page is made anew from the store
     ForgetWhoHasNoSeat();
     if (_hasBegun) {
         for (const auto& [_, player] : room.Players) {
@@ -191,7 +192,8 @@ bool SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
     if (!IsSound(stroke) || Optimizer::GetPointCount(stroke) < 2) return true;  // nobody would take it
     stroke = Optimizer::SimplifyFinalStroke(std::move(stroke));
     const FinalStrokeData* kept = store.AddFinalStroke(stroke.actorNumber, stroke);
-    strokes.Send(stroke);
+    messages.wasKept.push_back(kept != nullptr);
+    if (kept) strokes.Send(stroke);
     return kept && !kept->isPlain;
 }
 

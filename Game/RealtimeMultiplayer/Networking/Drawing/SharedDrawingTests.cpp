@@ -220,6 +220,22 @@ TEST_F(DrawingTogether, WhoComesBackCanUndoWhatWasDrawnBefore) {
     for (RoomPlayer* player : {&mia, &tom, &zoe}) EXPECT_THAT(Stored(*player), ElementsAre(1, 3));
 }
 
+TEST_F(DrawingTogether, AnUndoTakesNoStrokeInPlaceOfOneThatTheRoomHasNoSpaceFor) {
+    int number = 0;
+    const auto draw = [&](int points) { return mia.service.SendFinalStroke(NumberedStroke(++number, points)); };
+    const auto tomHas = [&](int strokes) {
+        return loop.StepUntil([&] { return std::ssize(Stored(tom)) == strokes; }, 10) && Stored(tom) == Stored(mia);
+    };
+    while (draw(200)) continue;
+    const int kept = number - 1;
+    EXPECT_TRUE(draw(2)) << "it is short enough";
+    EXPECT_TRUE(tomHas(kept + 1));
+    for (const int left : {kept, kept, kept - 1}) {
+        Undo(mia);
+        EXPECT_TRUE(tomHas(left));
+    }
+}
+
 TEST_F(DrawingTogether, WhoComesBackTwiceInARowIsToldEverythingALittleLater) {
     LoseConnection(tom);
     ComeBack(tom);

@@ -2,6 +2,28 @@
 
 namespace quenrel {
 
+std::vector<Vec2> RealtimeFinalStrokeTrafficOptimizer::DropStraightStretches(std::span<const Vec2> line,
+                                                                             float tolerance) {
+    constexpr size_t kMostDropped = 256;  // at once: each is looked at for each that follows
+    constexpr float kLong = 0.5f;
+    std::vector<Vec2> kept;
+    size_t last = 0;  // that was kept
+    const auto isStraightTo = [&](size_t next) {
+        const auto between = line.subspan(last + 1, next - last - 1);
+        return between.size() <= kMostDropped && std::ranges::all_of(between, [&](Vec2 point) {
+                   return SquaredDistanceToSegment(point, line[last], line[next]) <= tolerance * tolerance;
+               });
+    };
+    for (size_t i = 0; i < line.size(); ++i) {
+        if (i > 0 && i + 1 < line.size() && isStraightTo(i + 1)) continue;
+        // A ribbon rounds a bend off from half way to its neighbours, so one of them has to be close.
+        if (i > last + 1 && Distance(line[last], line[i]) > kLong) kept.push_back(line[i - 1]);
+        kept.push_back(line[i]);
+        last = i;
+    }
+    return kept;
+}
+
 int RealtimeFinalStrokeTrafficOptimizer::ResolveMaxRecoveryPoints(int pointCount) {
     if (pointCount <= 120) return pointCount;
     if (pointCount <= 500) return 200;

@@ -11,7 +11,10 @@ namespace quenrel {
 
 struct RealtimeFinalStrokeTrafficOptimizer {
     static constexpr float DefaultMinPointDistanceWorld = 0.012f;
+    static constexpr size_t kMostPoints = 200;  // of a stroke that all games keep as it was sent
 
+    // Leaves out what a line doesn't need to stay within `tolerance` of its way: points on straight stretches.
+    static std::vector<Vec2> DropStraightStretches(std::span<const Vec2> line, float tolerance);
     // Keeps both ends and what lies at least so far from the last point kept; of that at most `maxPoints`, taken
     // evenly. 0 leaves the number to the stroke's length.
     static std::vector<Vec3> SimplifyPoints(std::span<const Vec3> points, int maxPoints, float minPointDistanceWorld);
