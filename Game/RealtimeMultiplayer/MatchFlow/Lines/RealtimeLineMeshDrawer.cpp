@@ -141,7 +141,7 @@ void RealtimeLineMeshDrawer::FinishPart() {
     _net->SendEndLine();
     const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
     // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
-    if (!_net->SendFinalStroke(MakeFinalStroke(*line))) MakePlain(*line);
+    if (!_net->SendFinalStroke(MakeFinalStroke())) MakePlain(*line);
     LineDrawn.Raise(line);
 }
 
@@ -200,18 +200,17 @@ std::vector<Vec2> RealtimeLineMeshDrawer::PointsToTell(float tolerance) const {
     return Optimizer::DropStraightStretches(_stroke.Points(), tolerance);
 }
 
-FinalStrokeData RealtimeLineMeshDrawer::MakeFinalStroke(const DrawnLine& line) const {
+FinalStrokeData RealtimeLineMeshDrawer::MakeFinalStroke() const {
     float tolerance = _pacing.Pixel();
     std::vector<Vec2> points = PointsToTell(tolerance);
     while (points.size() > Optimizer::kMostPoints) points = PointsToTell(tolerance *= 1.2f);
     const LineRuntimeSettings& s = *_life.Settings();
-    const Color color = line.Color();  // and the ink's width: another finger may have changed the settings since
     FinalStrokeData stroke{.stepIndex = _stepIndex,
-                           .lineWidth = line.Width() / kInkWidthMul,
-                           .r = color.r,
-                           .g = color.g,
-                           .b = color.b,
-                           .a = color.a,
+                           .lineWidth = s.lineWidth,
+                           .r = s.lineColor.r,
+                           .g = s.lineColor.g,
+                           .b = s.lineColor.b,
+                           .a = s.lineColor.a,
                            .sortingLayer = s.sortingLayerName.empty() ? "Default" : s.sortingLayerName,
                            .sortingOrder = _sortingOrder,
                            .lineType = RealtimeBrushNetworkUtility::ToNetworkLineType(s.lineType)};

@@ -38,7 +38,7 @@ private:
     void SendPoints();
     static void MakePlain(const DrawnLine& line);
     std::vector<Vec2> PointsToTell(float tolerance) const;
-    FinalStrokeData MakeFinalStroke(const DrawnLine& line) const;
+    FinalStrokeData MakeFinalStroke() const;
 
     IRealtimeMultiplayerService* _net = nullptr;
     bool _beginSent = false;
