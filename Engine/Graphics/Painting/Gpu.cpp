@@ -358,10 +358,6 @@ GLuint Gpu::Use(const Texture& texture) {
     return texture._handle;
 }
 
-Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
-    return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
-}
-
 void Gpu::Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip, const Ink& ink) {
     const Mesh::Submesh& part = mesh._submeshes[static_cast<size_t>(submesh)];
     if (part.indices.empty() || ranges.empty()) return;
