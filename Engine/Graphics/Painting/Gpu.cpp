@@ -50,7 +50,9 @@ struct State {
 std::unique_ptr<State> gState;
 
 GLuint Compile(GLenum type, const std::string& defines, const char* source) {
-    const std::string text = "#version 300 es\nprecision highp float;\n" + defines + source;
+    // Unless told so, a card need not read more than 2 from a picture, and neon is brighter.
+    const std::string precision = "precision highp float;\nprecision mediump sampler2D;\n";
+    const std::string text = "#version 300 es\n" + precision + defines + source;
     const char* pointer = text.c_str();
     const GLuint shader = glCreateShader(type);
     glShaderSource(shader, 1, &pointer, nullptr);
