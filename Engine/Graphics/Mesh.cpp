@@ -12,22 +12,16 @@ uint64_t gVersions = 0;
 
 Mesh::~Mesh() { Gpu::Forget(*this); }
 
-void Mesh::Clear() {
-    if (_vertices.empty() && _submeshes.empty()) return;
-    _vertices.clear();
-    _buffer.sent = 0;
-    for (Submesh& submesh : _submeshes) {
-        submesh.indices.clear();
-        submesh.buffer.sent = 0;
-    }
-    _bounds = {};
-    _boundsKnown = true;
-    _lookedAt = 0;
-    _version = ++gVersions;
-}
+void Mesh::Clear() { SetVertices({}); }
 
 void Mesh::SetVertices(std::span<const Vertex> vertices, size_t from) {
     from = std::min(from, _vertices.size());
+    if (from == 0) {
+        for (Submesh& submesh : _submeshes) {
+            submesh.indices.clear();
+            submesh.buffer.sent = 0;
+        }
+    }
     _vertices.resize(from);
     _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
     _buffer.sent = std::min(_buffer.sent, from);
@@ -49,6 +43,12 @@ void Mesh::SetIndices(std::span<const uint32_t> indices, int submesh, size_t fro
 void Mesh::SetBounds(const Bounds& bounds) {
     _bounds = bounds;
     _boundsKnown = true;
+}
+
+int Mesh::SubmeshCount() const {
+    size_t count = _submeshes.size();
+    while (count > 0 && _submeshes[count - 1].indices.empty()) --count;
+    return static_cast<int>(count);
 }
 
 std::span<const uint32_t> Mesh::Indices(int submesh) const {

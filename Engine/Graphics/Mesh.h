@@ -63,14 +63,15 @@ public:
     Mesh(const Mesh&) = delete;
 
     void Clear();
-    // Replaces everything from this vertex on; the part before it stays as it is.
+    // Replaces everything from this vertex on; the part before it stays as it is. From the first one on it is another
+    // shape, which may have fewer submeshes: all triangles go.
     void SetVertices(std::span<const Vertex> vertices, size_t from = 0);
     void SetIndices(std::span<const uint32_t> indices, int submesh = 0, size_t from = 0);
     void SetBounds(const Bounds& bounds);  // else they are computed from the vertices when asked for
 
     std::span<const Vertex> Vertices() const { return _vertices; }
     std::span<const uint32_t> Indices(int submesh = 0) const;
-    int SubmeshCount() const { return static_cast<int>(_submeshes.size()); }
+    int SubmeshCount() const;  // up to the last that has triangles
     const Bounds& GetBounds() const;
     bool IsOpaque() const;  // no vertex is see-through
     bool HasSmoothEdges() const;
@@ -86,7 +87,7 @@ private:
     };
 
     std::vector<Vertex> _vertices;
-    std::vector<Submesh> _submeshes;
+    std::vector<Submesh> _submeshes;  // also those that had triangles once, for their buffers
     mutable DeviceBuffer _buffer;
     mutable unsigned _arrays = 0;  // the device's description of the vertices
     mutable Bounds _bounds;

@@ -50,7 +50,9 @@ struct State {
 std::unique_ptr<State> gState;
 
 GLuint Compile(GLenum type, const std::string& defines, const char* source) {
-    const std::string text = "#version 300 es\nprecision highp float;\n" + defines + source;
+    // Unless told so, a card need not read more than 2 from a picture, and neon is brighter.
+    const std::string precision = "precision highp float;\nprecision mediump sampler2D;\n";
+    const std::string text = "#version 300 es\n" + precision + defines + source;
     const char* pointer = text.c_str();
     const GLuint shader = glCreateShader(type);
     glShaderSource(shader, 1, &pointer, nullptr);
@@ -356,10 +358,6 @@ GLuint Gpu::Use(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     texture._pixels = {};
     return texture._handle;
-}
-
-Gpu::Sent Gpu::SentOf(const Mesh& mesh) {
-    return {mesh._buffer.sent, mesh._submeshes.empty() ? 0 : mesh._submeshes[0].buffer.sent};
 }
 
 void Gpu::Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip, const Ink& ink) {

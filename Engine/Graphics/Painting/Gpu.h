@@ -98,11 +98,9 @@ struct Gpu {
     static GLuint Use(const Texture& texture);  // uploads it when that is due
     static void Draw(const Mesh& mesh, int submesh, std::span<const IndexRange> ranges, const Mat4& toClip,
                      const Ink& ink);
-    // How much at the front of a mesh and its first submesh is as it was last drawn.
-    struct Sent {
-        size_t vertices, indices;
-    };
-    static Sent SentOf(const Mesh& mesh);
+    // How much at the front of a mesh, or of one of its submeshes, is as it was last drawn.
+    static size_t SentVertices(const Mesh& mesh) { return mesh._buffer.sent; }
+    static size_t SentIndices(const Mesh& mesh, size_t submesh) { return mesh._submeshes[submesh].buffer.sent; }
     // Triangles that are drawn only once: `vertices` and `indices` go into buffers of the device.
     static void SetLoose(std::span<const Vertex> vertices, std::span<const uint32_t> indices);
     static void DrawLoose(size_t firstIndex, size_t count, const Mat4& toClip, const Ink& ink);

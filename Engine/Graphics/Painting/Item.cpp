@@ -159,8 +159,9 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
         damage.Add(before);
         damage.Add(_pixels);
     }
-    if (isComparable || (isRestless && _look.inks.size() == 1)) {
-        const bool isTextured = _look.inks[0].features & (Ink::kTextured | Ink::kAnts);
+    if (isComparable || (isRestless && !_look.inks.empty())) {
+        const bool isTextured = std::ranges::any_of(
+            _look.inks, [](const Ink& ink) { return ink.features & (Ink::kTextured | Ink::kAnts); });
         const Bounds part = _wet.Follow(*_mesh, isTextured, _look.toWorld, view);
         if (!part.IsEmpty()) damage.Add(view.ToPixels(part.Transformed(_look.toWorld)));
     }
@@ -244,7 +245,7 @@ void Item::DrawLayered(std::span<const Layered> layered, const View& view) {
 void Item::DrawInk(size_t number, const View& view, const Rect& part) const {
     thread_local std::vector<IndexRange> ranges;
     const int submesh = static_cast<int>(number);
-    if (MeshVersion() != _meshVersion || !_wet.FindWithin(view, part, ranges)) {
+    if (MeshVersion() != _meshVersion || !_wet.FindWithin(number, view, part, ranges)) {
         ranges = {{0, _mesh->Indices(submesh).size()}};
     }
     Gpu::Draw(*_mesh, submesh, ranges, view.toClip * _look.toWorld, _look.inks[number]);

@@ -17,57 +17,61 @@ void CopyTail(std::span<const T> from, std::vector<T>& to, size_t first) {
 
 }  // namespace
 
-void WetMesh::Clear() {
-    _vertices.clear();
-    _indices.clear();
-    _sections.clear();
-}
-
 Bounds WetMesh::Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, const View& view) {
-    const Gpu::Sent sent = std::exchange(_mesh, &mesh) == &mesh ? Gpu::SentOf(mesh) : Gpu::Sent{};
-    const size_t sameVertices = std::min(sent.vertices, _vertices.size());
-    const size_t sameSections =
-        view == _view && toWorld == _toWorld ? std::min(sent.indices, _indices.size()) / kSection : 0;
-    size_t kept = 0;
-    while (kept < sameSections && _sections[kept].lastVertex < sameVertices) ++kept;
+    const bool isSameMesh = std::exchange(_mesh, &mesh) == &mesh;
+    const bool isSamePlace = view == _view && toWorld == _toWorld;
+    const std::span<const Vertex> vertices = mesh.Vertices();
+    const size_t sameVertices = isSameMesh ? std::min(Gpu::SentVertices(mesh), _vertices.size()) : 0;
+    _submeshes.resize(static_cast<size_t>(mesh.SubmeshCount()));
+    Bounds changed;
+    for (size_t i = 0; i < _submeshes.size(); ++i) {
+        auto& [indices, sections] = _submeshes[i];
+        const size_t sent = isSameMesh && isSamePlace ? Gpu::SentIndices(mesh, i) : 0;
+        const size_t sameSections = std::min(sent, indices.size()) / kSection;
+        size_t kept = 0;
+        while (kept < sameSections && sections[kept].lastVertex < sameVertices) ++kept;
 
-    const Bounds changed = IsEmpty() ? Bounds{} : Difference(mesh, sameVertices, kept * kSection, isTextured);
-    CopyTail(mesh.Vertices(), _vertices, sameVertices);
-    CopyTail(mesh.Indices(), _indices, kept * kSection);
+        if (!IsEmpty()) changed.Add(Difference(mesh, i, sameVertices, kept * kSection, isTextured));
+        CopyTail(mesh.Indices(static_cast<int>(i)), indices, kept * kSection);
+
+        sections.resize(kept);
+        sections.reserve(indices.capacity() / kSection + 1);
+        for (size_t first = kept * kSection; first < indices.size(); first += kSection) {
+            Bounds box;
+            uint32_t lastVertex = 0;
+            for (size_t k = first; k < std::min(first + kSection, indices.size()); ++k) {
+                box.Add(vertices[indices[k]].position);
+                lastVertex = std::max(lastVertex, indices[k]);
+            }
+            sections.push_back({view.ToPixels(box.IsEmpty() ? box : box.Transformed(toWorld)), lastVertex});
+        }
+    }
+    CopyTail(vertices, _vertices, sameVertices);
     _view = view;
     _toWorld = toWorld;
-
-    _sections.resize(kept);
-    _sections.reserve(_indices.capacity() / kSection + 1);
-    for (size_t first = kept * kSection; first < _indices.size(); first += kSection) {
-        Bounds box;
-        uint32_t lastVertex = 0;
-        for (size_t i = first; i < std::min(first + kSection, _indices.size()); ++i) {
-            box.Add(_vertices[_indices[i]].position);
-            lastVertex = std::max(lastVertex, _indices[i]);
-        }
-        _sections.push_back({view.ToPixels(box.IsEmpty() ? box : box.Transformed(toWorld)), lastVertex});
-    }
     return changed;
 }
 
-bool WetMesh::FindWithin(const View& view, const Rect& part, std::vector<IndexRange>& found) const {
+bool WetMesh::FindWithin(size_t submesh, const View& view, const Rect& part, std::vector<IndexRange>& found) const {
     found.clear();
-    found.reserve(_sections.capacity());
     if (IsEmpty() || view != _view) return false;
-    for (size_t end = 0; end < _sections.size(); ++end) {
+    const auto& [indices, sections] = _submeshes[submesh];
+    found.reserve(sections.capacity());
+    for (size_t end = 0; end < sections.size(); ++end) {
         const size_t first = end;
-        while (end < _sections.size() && _sections[end].pixels.Overlaps(part)) ++end;
+        while (end < sections.size() && sections[end].pixels.Overlaps(part)) ++end;
         if (end > first)
-            found.push_back({first * kSection, std::min(end * kSection, _indices.size()) - first * kSection});
+            found.push_back({first * kSection, std::min(end * kSection, indices.size()) - first * kSection});
     }
     return true;
 }
 
 // Where there is no texture, its coordinates don't count: along a line that grows they may all change.
-Bounds WetMesh::Difference(const Mesh& mesh, size_t fromVertex, size_t fromIndex, bool isTextured) const {
+Bounds WetMesh::Difference(const Mesh& mesh, size_t submesh, size_t fromVertex, size_t fromIndex,
+                           bool isTextured) const {
     const std::span<const Vertex> oldVertices = _vertices, newVertices = mesh.Vertices();
-    const std::span<const uint32_t> oldIndices = _indices, newIndices = mesh.Indices();
+    const std::span<const uint32_t> oldIndices = _submeshes[submesh].indices,
+                                    newIndices = mesh.Indices(static_cast<int>(submesh));
     auto isEqual = [&](const Vertex& a, const Vertex& b) {
         return a.position == b.position && a.color == b.color && a.rim == b.rim && (!isTextured || a.uv == b.uv);
     };

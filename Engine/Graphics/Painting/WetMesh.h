@@ -13,26 +13,29 @@ namespace quenrel {
 class WetMesh {
 public:
     bool IsEmpty() const { return _vertices.empty(); }
-    void Clear();
+    void Clear() { _vertices.clear(); }
 
-    // Takes over the first submesh, and gives the box around all triangles that don't look as they did. Nobody else may
-    // have drawn the mesh since the last time: what the device has of it counts as unchanged.
+    // Takes over the mesh, and gives the box around all triangles that don't look as they did. Nobody else may have
+    // drawn it since the last time: what the device has of it counts as unchanged.
     Bounds Follow(const Mesh& mesh, bool isTextured, const Mat4& toWorld, const View& view);
 
-    // All that may reach into this part. False in another view.
-    bool FindWithin(const View& view, const Rect& part, std::vector<IndexRange>& found) const;
+    // All of this submesh that may reach into this part. False in another view.
+    bool FindWithin(size_t submesh, const View& view, const Rect& part, std::vector<IndexRange>& found) const;
 
 private:
     struct Section {
         Rect pixels;
         uint32_t lastVertex = 0;
     };
-    Bounds Difference(const Mesh& mesh, size_t fromVertex, size_t fromIndex, bool isTextured) const;
+    struct Submesh {
+        std::vector<uint32_t> indices;
+        std::vector<Section> sections;
+    };
+    Bounds Difference(const Mesh& mesh, size_t submesh, size_t fromVertex, size_t fromIndex, bool isTextured) const;
 
     const Mesh* _mesh = nullptr;  // only ever compared
     std::vector<Vertex> _vertices;
-    std::vector<uint32_t> _indices;
-    std::vector<Section> _sections;
+    std::vector<Submesh> _submeshes;
     Mat4 _toWorld;
     View _view;
 };

@@ -158,9 +158,9 @@ TEST(WorldPainter, DrawsOnlyWhatChanged) {
     }
 }
 
-// Its mesh is handed over from where it has changed, and the line comes back across itself.
+// Its mesh is handed over from where it has changed, the line comes back across itself, and it may have two layers.
 TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
-    for (const uint8_t alpha : {255, 128}) {
+    for (const auto [alpha, layers] : {std::pair<uint8_t, uint32_t>{255, 1}, {128, 1}, {128, 2}}) {
         Stage stage(240, 180);
         const auto mesh = std::make_shared<Mesh>();
         auto& line = Node::Create("Line").Add<MeshRenderer>();
@@ -174,19 +174,24 @@ TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
                                       {.position = at + Vec3{0.5f, 0}, .color = color},
                                       {.position = at + Vec3{0, 0.5f}, .color = color}};
             mesh->SetVertices(corners, 3 * piece);
-            mesh->SetIndices(std::array{3 * piece, 3 * piece + 1, 3 * piece + 2}, 0, 3 * piece);
+            mesh->SetIndices(std::array{3 * piece, 3 * piece + 1, 3 * piece + 2}, static_cast<int>(piece % layers),
+                             3 * (piece / layers));
         };
         RenderTarget fresh(240, 180);
+        int largeFrames = 0;
         for (uint32_t piece = 1; piece < 600; ++piece) {
             setPiece(piece - 1, 0);
             setPiece(piece, 0.3f);
             if (piece % 250 == 0) stage.camera.Render(fresh);  // before the screen has had it
-            Graphics::Paint();
+            float area = 0;
+            for (const Rect& part : Graphics::Paint()) area += part.width * part.height;
+            if (area > 40 * 40) ++largeFrames;
             if (piece % 199 != 0) continue;
             const Bitmap shown = stage.Shown();
             stage.camera.Render(fresh);
             ASSERT_LE(Difference(shown, fresh.Read()), 3) << piece;
         }
+        EXPECT_LT(largeFrames, 20) << "only its tail is drawn anew, " << layers;
     }
 }
 

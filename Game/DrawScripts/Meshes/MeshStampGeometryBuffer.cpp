@@ -113,7 +113,6 @@ void MeshStampGeometryBuffer::Build(MeshStroke* stroke, std::span<const Vec2> ce
     stroke->EnsureMesh();
     if (center.empty() || layers.empty()) return stroke->Clear();
     Mesh& mesh = *stroke->Mesh();
-    if (mesh.SubmeshCount() > static_cast<int>(layers.size())) mesh.Clear();
 
     const bool goesOn = CanGoOn(*stroke) && z == _z && widthMul.empty() && std::ranges::equal(layers, _layers);
     size_t first = goesOn && unchanged > 1 ? std::min(unchanged, _progress.size()) - 1 : 0;

@@ -86,37 +86,45 @@ TEST_F(StrokeMeshTest, ARibbonGrowsToTheSameTriangles) {
 
 TEST_F(StrokeMeshTest, HoweverALineWasChangedItHasTheTrianglesOfANewOne) {
     const std::vector<Vec2> scribble = Scribble(100);
-    for (const LineDrawnType type : {LineDrawnType::Contour, LineDrawnType::StampCrayon}) {
-        const auto newLine = [&]() -> LineMeshRenderer& {
-            auto& line = NewStroke().GetNode().Add<LineMeshRenderer>();
-            line.ApplySettings(*FakeLineTypes().CreateRuntime(type, kBlack, 0.3f, LineAnimationType::None), 0);
-            return line;
-        };
-        for (int round = 0; round < 200; ++round) {
-            LineMeshRenderer& changed = newLine();
-            std::vector<Vec3> points;
-            for (int change = 0; change < 4; ++change) {
-                const size_t count = static_cast<size_t>(Random::Range(3.0f, 99.0f));
-                const float way = change == 0 ? 0 : Random::Range(0.0f, 4.0f);
-                if (way < 2) {
-                    points.clear();
-                    for (size_t i = 0; i < count; ++i) points.emplace_back(scribble[i], 0);
-                    way < 1 ? changed.SetPositions(points) : changed.SetCenter({scribble.data(), count});
-                } else if (way < 3) {
-                    points.resize(count);
-                    changed.SetPositionCount(static_cast<int>(count));
-                } else {
-                    const size_t index = count % points.size();
-                    changed.SetPosition(static_cast<int>(index), points[index] += Vec3(0.1f, 0.2f));
-                }
-                if (Random::Range(0.0f, 1.0f) < 0.7f) changed.Rebuild();
-            }
-            changed.Rebuild();
-            LineMeshRenderer& fresh = newLine();
-            fresh.SetPositions(points);
-            fresh.Rebuild();
-            ASSERT_NO_FATAL_FAILURE(ExpectSame(*changed.Stroke()->Mesh(), *fresh.Stroke()->Mesh())) << round;
+    const auto dress = [](LineMeshRenderer& line, LineDrawnType brush) {
+        FakeLineTypes types;
+        if (brush == LineDrawnType::StampWatercolor) {
+            types.layers = {BrushStampLayerSettings::WatercolorBaseDefault,
+                            BrushStampLayerSettings::WatercolorPigmentDefault};
         }
+        line.ApplySettings(*types.CreateRuntime(brush, kBlack, 0.3f, LineAnimationType::None), 0);
+    };
+    const LineDrawnType brushes[] = {LineDrawnType::Contour, LineDrawnType::StampCrayon,
+                                     LineDrawnType::StampWatercolor};
+    for (size_t round = 0; round < 600; ++round) {
+        auto& changed = NewStroke().GetNode().Add<LineMeshRenderer>();
+        LineDrawnType brush = brushes[round % 3];
+        dress(changed, brush);
+        std::vector<Vec3> points;
+        for (int change = 0; change < 4; ++change) {
+            const size_t count = static_cast<size_t>(Random::Range(3.0f, 99.0f));
+            const float way = change == 0 ? 0 : Random::Range(0.0f, 5.0f);
+            if (way < 2) {
+                points.clear();
+                for (size_t i = 0; i < count; ++i) points.emplace_back(scribble[i], 0);
+                way < 1 ? changed.SetPositions(points) : changed.SetCenter({scribble.data(), count});
+            } else if (way < 3) {
+                points.resize(count);
+                changed.SetPositionCount(static_cast<int>(count));
+            } else if (way < 4) {
+                const size_t index = count % points.size();
+                changed.SetPosition(static_cast<int>(index), points[index] += Vec3(0.1f, 0.2f));
+            } else {
+                dress(changed, brush = brushes[count % 3]);
+            }
+            if (Random::Range(0.0f, 1.0f) < 0.7f) changed.Rebuild();
+        }
+        changed.Rebuild();
+        auto& fresh = NewStroke().GetNode().Add<LineMeshRenderer>();
+        dress(fresh, brush);
+        fresh.SetPositions(points);
+        fresh.Rebuild();
+        ASSERT_NO_FATAL_FAILURE(ExpectSame(*changed.Stroke()->Mesh(), *fresh.Stroke()->Mesh())) << round;
     }
 }
 
