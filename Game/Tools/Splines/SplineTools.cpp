@@ -31,17 +31,14 @@ std::string Describe(const std::string& id, const SplineContainer& step) {
     return fmt::format("Step {}: {}\n", id, fmt::join(splines, ", "));
 }
 
-// Only paths are imported. Names what else is drawn in the SVG.
+// Only paths are imported. Names what else is drawn in the SVG; what stands in its defs isn't, such as a clip's rect.
 std::vector<std::string> FindOtherShapes(const std::string& svg) {
     pugi::xml_document document;
     document.load_buffer(svg.data(), svg.size());  // as far as it can be read
     std::vector<std::string> found;
     for (const char* shape : {"circle", "ellipse", "rect", "line", "polyline", "polygon", "text", "image", "use"}) {
-        const auto isShape = [shape](pugi::xml_node node) {
-            const std::string_view name = node.name();
-            return name.substr(name.find(':') + 1) == shape;
-        };
-        if (document.find_node(isShape)) found.emplace_back(shape);
+        const auto drawn = fmt::format("//*[local-name()='{}'][not(ancestor::*[local-name()='defs'])]", shape);
+        if (document.select_node(drawn.c_str())) found.emplace_back(shape);
     }
     return found;
 }

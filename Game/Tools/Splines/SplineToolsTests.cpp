@@ -37,7 +37,7 @@ class SplineTools : public RunningTool {
 protected:
     void Import(Words options = {}) {
         const Path svg = Write("any.svg", fmt::format(R"(<svg><!-- <rect/> --><path d="{}" id="a"/><path d="{}"/>
-                                                         <linearGradient/><g><s:circle r="9"/></g><text/></svg>)",
+                                                         <defs><rect/></defs><g><s:circle r="9"/></g><text/></svg>)",
                                                       kHeart, kLeaf));
         options.insert(options.begin(), {"import-svg", svg, drawing});
         ASSERT_EQ(Run(options), 0) << complaints;
