@@ -189,10 +189,7 @@ bool SharedDrawing::SendFinalStroke(FinalStrokeData stroke) {
     if (room && IsPropertyTrue(room->CustomProperties, RoomKeys::Go)) Begin();
     stroke.actorNumber = sender.LocalNumber();
     stroke.playerId = _service.GetLocalRealtimePlayerId();
-    if (!IsSound(stroke) || Optimizer::GetPointCount(stroke) < 2) {  // nobody would take it
-        messages.wasKept.push_back(false);
-        return true;
-    }
+    if (!IsSound(stroke) || Optimizer::GetPointCount(stroke) < 2) return true;  // nobody would take it
     stroke = Optimizer::SimplifyFinalStroke(std::move(stroke));
     const FinalStrokeData* kept = store.AddFinalStroke(stroke.actorNumber, stroke);
     messages.wasKept.push_back(kept != nullptr);
