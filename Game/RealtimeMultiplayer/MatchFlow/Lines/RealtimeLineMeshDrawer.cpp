@@ -109,10 +109,11 @@ void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
 // The room keeps only so many points of a stroke, and of a scribble it needs every turn. Stamps are cut soon enough.
 bool RealtimeLineMeshDrawer::IsFull() const {
     constexpr size_t kPointsBetweenLooks = 16, kMostToldBetweenLooks = 40;
+    constexpr float kPixelsOff = 2;  // finer, and circles and shaky lines are cut sooner than in drawing alone
     if (static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) return true;
     if (_life.Settings()->meshMode == StrokeMeshMode::Stamp) return false;
     return _stroke.Control().size() % kPointsBetweenLooks == 0 &&
-           PointsToTell(_pacing.Pixel()).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
+           PointsToTell(kPixelsOff * _pacing.Pixel()).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
 }
 
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
