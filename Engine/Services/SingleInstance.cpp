@@ -79,8 +79,8 @@ SingleInstance::~SingleInstance() {
     Close(_lock);
 }
 
-// A folder that can't be written or locked is no reason not to play. Where the disk knows no locks, the socket's name is
-// the lock: only one can have it.
+// A folder that can't be written or locked is no reason not to play. Where the disk knows no locks, the socket's name
+// is the lock: only one can have it.
 bool SingleInstance::TryToTake() {
     const bool isLocked = flock(_lock, LOCK_EX | LOCK_NB) == 0;
     if (!isLocked && errno == EWOULDBLOCK) return false;
