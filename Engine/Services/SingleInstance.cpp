@@ -75,21 +75,25 @@ SingleInstance::SingleInstance(const Path& folder, const std::string& link, doub
 
 SingleInstance::~SingleInstance() {
     StopListening();
+    Close(_listener);
     Close(_lock);
 }
 
-// A folder that can't be written or locked is no reason not to play.
+// A folder that can't be written or locked is no reason not to play. Where the disk knows no locks, the socket's name
+// is the lock: only one can have it.
 bool SingleInstance::TryToTake() {
-    if (flock(_lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
-    _isFirst = true;
+    const bool isLocked = flock(_lock, LOCK_EX | LOCK_NB) == 0;
+    if (!isLocked && errno == EWOULDBLOCK) return false;
     _listener = OpenSocket();
     const sockaddr_un address = AddressOf(_lock);
     if (bind(_listener, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
         listen(_listener, SOMAXCONN) != 0) {
-        LogWarning("Links won't reach this game while it runs: " + std::generic_category().message(errno));
+        const int error = errno;
         Close(_listener);
+        if (!isLocked && _lock >= 0 && error == EADDRINUSE) return false;
+        LogWarning("Links won't reach this game while it runs: " + std::generic_category().message(error));
     }
-    return true;
+    return _isFirst = true;
 }
 
 std::vector<std::string> SingleInstance::TakeLaterStarts() {
@@ -107,7 +111,7 @@ std::vector<std::string> SingleInstance::TakeLaterStarts() {
 
 void SingleInstance::StopListening() {
     Close(_caller);
-    Close(_listener);
+    shutdown(_listener, SHUT_RDWR);  // it keeps the name
 }
 
 }  // namespace quenrel

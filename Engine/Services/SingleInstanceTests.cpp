@@ -58,6 +58,8 @@ TEST(SingleInstanceTests, ADiskWithoutLocksHasOneGameToo) {
     EXPECT_TRUE(first.IsFirst());
     EXPECT_FALSE(SingleInstance(folder, "link").IsFirst());
     EXPECT_THAT(first.TakeLaterStarts(), ElementsAre("link"));
+    first.StopListening();
+    EXPECT_THROW(SingleInstance(folder, "", 0), std::runtime_error) << "it still saves";
 }
 
 TEST(SingleInstanceTests, TheFolderCanBeCopied) {

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Engine/Network/Channel.h"
+#include "Engine/Testing/DiskWithoutLocks.h"
 #include "Game/Social/Cloud/OwnServer.h"
 #include "Game/Social/Cloud/PushPoll.h"
 #include "Game/Testing/NewPlayer.h"
@@ -153,6 +154,17 @@ TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
     EXPECT_THAT([&] { Await(player.server.SendAsync({.url = "/v1/health", .largestAnswer = 5}, {})); },
                 ThrowsMessage<NetworkError>(HasSubstr("too large")));
     EXPECT_THAT(log.Lines(), IsEmpty());
+}
+
+TEST_F(LoopbackTest, TheOwnServerWorksBesideADiskWithoutLocks) {
+    const DiskWithoutLocks disk;
+    Files::WriteAtomically(folder / "game.lock", "");
+    setenv("XDG_RUNTIME_DIR", (folder / "login").c_str(), 1);
+    const auto own = StartServer();
+    unsetenv("XDG_RUNTIME_DIR");
+    CloudServices player(*network, *own, folder);
+    Await(player.auth.EnsureSignedInAsync({}));
+    EXPECT_FALSE(Files::Exists(folder / "server"));
 }
 
 TEST_F(LoopbackTest, FriendsKeepEachOtherThroughAWrongFolderAndANewPort) {

@@ -1,5 +1,9 @@
 #include "Game/Social/Cloud/OwnServer.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "Engine/Base/Time.h"
 #include "Engine/Network/Network.h"
 
@@ -11,9 +15,20 @@ constexpr std::string_view kGreeting = "listening on ";
 constexpr double kBetweenStarts = 10;
 constexpr double kLongestStart = 60;  // a slow disk; those who ask give up sooner by themselves
 
+// The server's database needs locks, and some network disks know none. There it lies in memory until the player logs
+// out, and the next account is a new one: nobody else has been on this server.
+Path WithLocks(const Path& data) {
+    const int file = open((data.parent_path() / "game.lock").c_str(), O_RDONLY | O_CLOEXEC);  // see SingleInstance
+    if (file < 0) return data;
+    const bool hasLocks = flock(file, LOCK_SH | LOCK_NB) == 0 || errno == EWOULDBLOCK;
+    close(file);
+    const char* login = std::getenv("XDG_RUNTIME_DIR");
+    return hasLocks || !login || *login != '/' ? data : Path(login) / "quenrel-server";
+}
+
 }  // namespace
 
-OwnServer::OwnServer(Path program, Path data) : _program(std::move(program)), _data(std::move(data)) { Start(); }
+OwnServer::OwnServer(Path program, const Path& data) : _program(std::move(program)), _data(WithLocks(data)) { Start(); }
 
 void OwnServer::Start() {
     _startedAt = Time::RealNow();

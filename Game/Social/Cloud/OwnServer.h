@@ -11,7 +11,7 @@ namespace quenrel {
 
 class OwnServer : public IServerAddress, public Object {
 public:
-    OwnServer(Path program, Path data);
+    OwnServer(Path program, const Path& data);
 
     std::string Public() const override { return {}; }
     // One that has ended, or couldn't start, gets another try.
