@@ -20,8 +20,8 @@ public:
     DrawerState State() const { return _state; }
     InputRouter* Input() const { return _input.Get(); }
     Camera* View() const { return _camera.Get(); }
-    // Those of the stroke in progress: another finger may choose the next one's meanwhile.
-    const LineRuntimeSettings* Settings() const { return &_strokeSettings; }
+    // As the stroke in progress began: another finger may choose the next one's meanwhile.
+    const LineRuntimeSettings& StrokeSettings() const { return _strokeSettings; }
 
     // These answer whether the drawer may go on.
     bool MayInitialize(const InputRouter* input, const Camera* camera,

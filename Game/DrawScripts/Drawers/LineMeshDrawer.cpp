@@ -58,8 +58,8 @@ void LineMeshDrawer::ShowStroke() {
 }
 
 void LineMeshDrawer::FinishPart() {
-    const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
-    line->SetLineTypeForSave(_life.Settings()->lineType);
+    const auto line = _stroke.Finish(LineSteps(), _life.StrokeSettings(), _pacing.Pixel());
+    line->SetLineTypeForSave(_life.StrokeSettings().lineType);
     LineDrawn.Raise(line);
 }
 

@@ -72,7 +72,7 @@ void MeshDrawer::BeginStroke(Vec2 point) {
     _drawing = true;
     _life.BeginStroke();
     _pacing.BeginStroke(point);
-    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    _stroke.Begin(GetNode(), _life.StrokeSettings(), _sortingOrder);
 }
 
 // The new part starts with the last stretch of the old one, so that there is no gap between them.
@@ -81,7 +81,7 @@ bool MeshDrawer::CutStroke() {
     const std::array stretch = {last[0], last[1]};
     FinishPart();
     if (!_drawing) return false;
-    _stroke.Begin(GetNode(), *_life.Settings(), _sortingOrder);
+    _stroke.Begin(GetNode(), _life.StrokeSettings(), _sortingOrder);
     for (const Vec2 point : stretch) _stroke.Add(point);
     return true;
 }

@@ -111,7 +111,7 @@ void PixelLineDrawer::OnDown(Vec2 screenPos) {
     if (_life.Input()->IsPointerOverUI()) return;
     _drawing = true;
     _life.BeginStroke();
-    _brushSizePixels = ToCellCount(_life.Settings()->lineWidth);
+    _brushSizePixels = ToCellCount(_life.StrokeSettings().lineWidth);
     _strokeCells.clear();
     _strokeHash.clear();
     _lastCell = CellAt(screenPos);
@@ -130,7 +130,7 @@ void PixelLineDrawer::OnUp(Vec2 screenPos) {
     OnMove(screenPos);
     if (!std::exchange(_drawing, false) || _strokeCells.empty()) return;
     LineDrawn.Raise(DrawnLine::FromTileGrid(_activeMap.Get(), std::exchange(_strokeCells, {}), gridSize,
-                                            _life.Settings()->lineColor, PixelCountToWorldWidth(_brushSizePixels),
+                                            _life.StrokeSettings().lineColor, PixelCountToWorldWidth(_brushSizePixels),
                                             _activeMap->SortingLayer(), _activeMap->SortingOrder()));
 }
 
@@ -158,7 +158,7 @@ void PixelLineDrawer::PaintLine(Cell from, Cell to) {
 }
 
 void PixelLineDrawer::PaintBrush(Cell cell) {
-    const Color color = _life.Settings()->lineColor.WithAlpha(1);
+    const Color color = _life.StrokeSettings().lineColor.WithAlpha(1);
     const int first = _brushSizePixels > 1 ? -1 : 0, limit = maxBoundsSize / 2;
     for (int x = cell.x + first; x < cell.x + first + _brushSizePixels; ++x) {
         for (int y = cell.y + first; y < cell.y + first + _brushSizePixels; ++y) {

@@ -38,7 +38,7 @@ const RealtimeLineMeshDrawer::Budget& RealtimeLineMeshDrawer::CurrentBudget() co
         {0.045f, 2, 6, 1.25f, 420}, {0.032f, 1, 8, 1.15f, 640}, {0.022f, 0, 10, 1, 900}, {0.016f, 0, 12, 1, 1100}};
     static constexpr Budget kHeavyStamps[] = {
         {0.055f, 4, 5, 1.6f, 320}, {0.04f, 3, 6, 1.35f, 480}, {0.028f, 1, 8, 1.15f, 700}, {0.02f, 0, 10, 1, 900}};
-    const LineRuntimeSettings& settings = *_life.Settings();
+    const LineRuntimeSettings& settings = _life.StrokeSettings();
     if (settings.meshMode != StrokeMeshMode::Stamp) return kRibbon;
     const auto level = static_cast<size_t>(DevicePerformanceManager::ActiveLevel());
     return (LineDrawnTypeUtility::IsHeavyStampLineType(settings.lineType) ? kHeavyStamps : kStamps)[level];
@@ -111,17 +111,17 @@ bool RealtimeLineMeshDrawer::IsFull() const {
     constexpr size_t kPointsBetweenLooks = 16, kMostToldBetweenLooks = 40;
     constexpr float kPixelsOff = 2;  // finer, and circles and shaky lines are cut sooner than in drawing alone
     if (static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) return true;
-    if (_life.Settings()->meshMode == StrokeMeshMode::Stamp) return false;
+    if (_life.StrokeSettings().meshMode == StrokeMeshMode::Stamp) return false;
     return _stroke.Control().size() % kPointsBetweenLooks == 0 &&
            PointsToTell(kPixelsOff * _pacing.Pixel()).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
 }
 
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
     const Budget& budget = CurrentBudget();
-    const bool isStamp = _life.Settings()->meshMode == StrokeMeshMode::Stamp;
+    const bool isStamp = _life.StrokeSettings().meshMode == StrokeMeshMode::Stamp;
     float step = std::max(_pacing.Step(), kSmallestStep) * budget.stepMul;
     if (isStamp) step = std::min(step, kWidestStampStep);
-    const bool isHeavy = LineDrawnTypeUtility::IsHeavyStampLineType(_life.Settings()->lineType);
+    const bool isHeavy = LineDrawnTypeUtility::IsHeavyStampLineType(_life.StrokeSettings().lineType);
     const float closeness = !isStamp ? 0.75f : isHeavy ? 0.9f : 0.82f;
     return {
         .curveStep = step,
@@ -140,7 +140,7 @@ void RealtimeLineMeshDrawer::ShowStroke() {
 void RealtimeLineMeshDrawer::FinishPart() {
     SendPoints();
     _net->SendEndLine();
-    const auto line = _stroke.Finish(LineSteps(), *_life.Settings(), _pacing.Pixel());
+    const auto line = _stroke.Finish(LineSteps(), _life.StrokeSettings(), _pacing.Pixel());
     // First the room: whoever takes the line may reject it, and the room would take back the stroke before it.
     if (!_net->SendFinalStroke(MakeFinalStroke())) MakePlain(*line);
     LineDrawn.Raise(line);
@@ -182,7 +182,7 @@ void RealtimeLineMeshDrawer::OnLateUpdate() {
 }
 
 void RealtimeLineMeshDrawer::SendBegin() {
-    const LineRuntimeSettings& s = *_life.Settings();
+    const LineRuntimeSettings& s = _life.StrokeSettings();
     _net->SendBeginLine(_stroke.Control().front(), s.lineWidth, s.lineColor,
                         s.sortingLayerName.empty() ? "Default" : s.sortingLayerName, _sortingOrder, _stepIndex,
                         s.lineType);
@@ -205,7 +205,7 @@ FinalStrokeData RealtimeLineMeshDrawer::MakeFinalStroke() const {
     float tolerance = _pacing.Pixel();
     std::vector<Vec2> points = PointsToTell(tolerance);
     while (points.size() > Optimizer::kMostPoints) points = PointsToTell(tolerance *= 1.2f);
-    const LineRuntimeSettings& s = *_life.Settings();
+    const LineRuntimeSettings& s = _life.StrokeSettings();
     FinalStrokeData stroke{.stepIndex = _stepIndex,
                            .lineWidth = s.lineWidth,
                            .r = s.lineColor.r,
