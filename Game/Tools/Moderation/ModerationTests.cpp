@@ -183,6 +183,13 @@ TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {
     EXPECT_EQ(printed, "Approved " + (folder / kPart / "a.json").string() + "\n");
 }
 
+TEST_F(ModerationTests, NoNameOfAFileHidesThePlayersName) {
+    Play({"moderate", Write(kPart + "W\u0305\u0305\u0305\u0305\uFE8D.json", Drawing())},
+         "expect StatusText contains \"Player: <b>Mia\\nDrawing 1/1\"\n"
+         "expect StatusText contains \"Id: W\u0305\u0305\u0305\u0627\\nAccuracy\"\n"
+         "expect StatusText contains \"W\u0305\u0305\u0305\u0627.json\\nLines\"");
+}
+
 TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {
     Play({"moderate", Write("a.json", RedLine()), Write("b.json", "{"), "--size", "960x540"}, R"(
         expect ProgressSlider value 1
