@@ -4,7 +4,9 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/Shipped.h"
 #include "Engine/Network/Network.h"
+#include "Engine/Platform/FrameLoop.h"
 #include "Engine/Services/ChildProcess.h"
+#include "Engine/Testing/FullDisk.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
 #include "Game/Tools/Frame/CommandLine.h"
@@ -166,6 +168,16 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
     EXPECT_THAT(left, testing::UnorderedElementsAre("../moderator.key", "Drawings/A/ -rf $(x) 'ä' *.json",
                                                     "Drawings/A/fine.json", "player_drawings/A/skipped.json",
                                                     "player_drawings/B/unseen.json"));
+}
+
+TEST_F(ModerationTests, TheWindowEndsAtTheFirstDecisionThatCannotBeWritten) {
+    const Words moderate{"moderate", Write("a.json", ""), Write(std::string(200, 'b') + ".json", ""), "--script",
+                         Write("script", "sleep 1.1\ntap RejectButton\nsleep 1.1\ntap RejectButton")};
+    const FullDisk full(170);
+    EXPECT_EQ(Run(moderate), 1);
+    EXPECT_TRUE(FrameLoop::IsEnding());
+    EXPECT_THAT(printed, testing::StartsWith("Rejected " + (folder / "a.json").string() + "\n"));
+    EXPECT_THAT(complaints, testing::HasSubstr("couldn't be written: File too large"));
 }
 
 TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {
