@@ -97,6 +97,8 @@ std::string ToUpperInvariant(std::string_view text) {
 
 bool IsLetterOrNumber(char32_t c) { return g_unichar_isalnum(c); }
 
+bool IsJoinedArabic(char32_t c) { return (c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC); }
+
 bool StartsWith(std::string_view text, std::string_view start) { return text.substr(0, start.size()) == start; }
 
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with) {

@@ -25,6 +25,7 @@ std::string ToComposed(std::string_view text);        // Unicode normalisation f
 std::string ToLowerInvariant(std::string_view text);  // independent of the language
 std::string ToUpperInvariant(std::string_view text);
 bool IsLetterOrNumber(char32_t codePoint);  // Unicode categories L and N
+bool IsJoinedArabic(char32_t codePoint);    // in the form that a letter takes within a word
 
 bool StartsWith(std::string_view text, std::string_view start);
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with);

@@ -41,8 +41,7 @@ std::optional<Tag> TagAt(std::string_view text) {
 
 bool IsInDisplayOrder(std::string_view text) {
     while (!text.empty()) {
-        const char32_t c = NextCodePoint(text);
-        if ((c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC)) return true;
+        if (IsJoinedArabic(NextCodePoint(text))) return true;
     }
     return false;
 }

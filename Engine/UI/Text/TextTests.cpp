@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Data/Resources.h"
@@ -113,6 +114,15 @@ TEST(Text, MarksOfDirectionTakeNoRoom) {
         return TextLayout(RichText::Parse(text, true), {}, {1000, 60}).Size().x;
     };
     EXPECT_EQ(width("Tom"), width("\u200ETom\u200E"));
+}
+
+// Else a moderator could miss how a name begins, and children how it ends.
+TEST(Text, OtherPlayersWordsAreNeverTakenForDisplayOrder) {
+    for (char32_t letter = 0xFB00; letter < 0xFF00; ++letter) {
+        const std::string line = PlainLine("a" + ToUtf8({&letter, 1}));
+        EXPECT_FALSE(RichText::Parse(line, false).isInDisplayOrder) << line;
+    }
+    EXPECT_EQ(PlainLine("س\uFEFBم"), "سلام") << "some keyboards have a key for two letters";
 }
 
 struct Table {

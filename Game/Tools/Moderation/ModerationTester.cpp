@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Base/Enums.h"
+#include "Engine/Base/PlainLine.h"
 #include "Engine/Base/Text.h"
 #include "Game/Tools/Frame/RestAWhile.h"
 
@@ -188,11 +189,12 @@ void ModerationTester::UpdateCurrentInfoOnly() {
 }
 
 std::string ModerationTester::BuildStatusText(const ModerationDrawingItem& item) const {
-    std::string text = fmt::format("Drawing {}/{}\nStatus: {}\nId: {}\n", _currentIndex + 1, _items.size(),
-                                   EnumName(item.Status), item.Id);
-    if (!IsBlank(item.PlayerName)) text += "Player: " + item.PlayerName + "\n";
+    // Children will read the name. Whoever uploads chooses the id and the path too, and could hide it behind them.
+    std::string text = IsBlank(item.PlayerName) ? "" : "Player: " + item.PlayerName + "\n";
+    text += fmt::format("Drawing {}/{}\nStatus: {}\nId: {}\n", _currentIndex + 1, _items.size(), EnumName(item.Status),
+                        PlainLine(item.Id));
     text += fmt::format("Accuracy: {}\nDuration: {}s\n", UpToThreeDecimals(item.Accuracy), item.DrawingDurationSeconds);
-    if (!IsBlank(item.StoragePath)) text += "Path: " + item.StoragePath + "\n";
+    if (!IsBlank(item.StoragePath)) text += "Path: " + PlainLine(item.StoragePath) + "\n";
     if (const auto& quality = item.Quality) {
         text += fmt::format("Lines: {}\nDrawable lines: {}\nPoints: {}\nWarnings: {}\n", quality->LinesCount,
                             quality->DrawableLinesCount, quality->TotalPointsCount, quality->BuildShortSummary());

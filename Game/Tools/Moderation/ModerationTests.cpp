@@ -4,7 +4,9 @@
 #include "Engine/Data/Resources.h"
 #include "Engine/Data/Shipped.h"
 #include "Engine/Network/Network.h"
+#include "Engine/Platform/FrameLoop.h"
 #include "Engine/Services/ChildProcess.h"
+#include "Engine/Testing/FullDisk.h"
 #include "Game/Multiplayer/Storage/RemoteDrawingData.h"
 #include "Game/Testing/RunningTool.h"
 #include "Game/Tools/Frame/CommandLine.h"
@@ -168,6 +170,16 @@ TEST_F(ModerationTests, TheModeratorsPageCarriesDecisionsOutAndTouchesNothingEls
                                                     "player_drawings/B/unseen.json"));
 }
 
+TEST_F(ModerationTests, TheWindowEndsAtTheFirstDecisionThatCannotBeWritten) {
+    const Words moderate{"moderate", Write("a.json", ""), Write(std::string(200, 'b') + ".json", ""), "--script",
+                         Write("script", "sleep 1.1\ntap RejectButton\nsleep 1.1\ntap RejectButton")};
+    const FullDisk full(170);
+    EXPECT_EQ(Run(moderate), 1);
+    EXPECT_TRUE(FrameLoop::IsEnding());
+    EXPECT_THAT(printed, testing::StartsWith("Rejected " + (folder / "a.json").string() + "\n"));
+    EXPECT_THAT(complaints, testing::HasSubstr("couldn't be written: File too large"));
+}
+
 TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {
     Play({"moderate", Write(kPart + "a.json", Drawing()), "--size", "960x540"}, R"(
         tap ApproveButton
@@ -181,6 +193,13 @@ TEST_F(ModerationTests, OnlyWhatWasSeenToItsEndAsInAMatchIsApproved) {
         tap ApproveButton
     )");
     EXPECT_EQ(printed, "Approved " + (folder / kPart / "a.json").string() + "\n");
+}
+
+TEST_F(ModerationTests, NoNameOfAFileHidesThePlayersName) {
+    Play({"moderate", Write(kPart + "W\u0305\u0305\u0305\u0305\uFE8D.json", Drawing())},
+         "expect StatusText contains \"Player: <b>Mia\\nDrawing 1/1\"\n"
+         "expect StatusText contains \"Id: W\u0305\u0305\u0305\u0627\\nAccuracy\"\n"
+         "expect StatusText contains \"W\u0305\u0305\u0305\u0627.json\\nLines\"");
 }
 
 TEST_F(ModerationTests, TheSliderScrubsBothWaysAndABrokenFileShowsNoPicture) {

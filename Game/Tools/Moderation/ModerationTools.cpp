@@ -1,5 +1,8 @@
 #include "Game/Tools/Moderation/ModerationTools.h"
 
+#include <cerrno>
+#include <system_error>
+
 #include "Engine/Base/Text.h"
 #include "Game/Services/Device/Settings.h"
 #include "Game/Tools/Frame/ToolWindow.h"
@@ -90,14 +93,20 @@ void Moderate(CommandLine& line) {
     tester.downloader->Construct(&window.Network(), std::make_unique<FixedServerAddress>(server));
     if (clearsCache) tester.downloader->ClearLocalCache();
 
-    tester.OnDecisionSubmitted.Subscribe(&tester, [](const ModerationDrawingItem& item, ModerationStatus status) {
-        fmt::print("{} {}\n", EnumName(status), item.StoragePath);
-        std::fflush(stdout);  // however this ends, it must not cost half an hour's work
+    std::string failure;
+    tester.OnDecisionSubmitted.Subscribe(&tester, [&](const ModerationDrawingItem& item, ModerationStatus status) {
+        const std::string decision = fmt::format("{} {}\n", EnumName(status), item.StoragePath);
+        // However this ends, it must not cost half an hour's work.
+        if (std::fputs(decision.c_str(), stdout) >= 0 && std::fflush(stdout) == 0) return;
+        failure = std::generic_category().message(errno);
+        FrameLoop::End();
     });
     window.Run([&] {
         if (!files.empty()) tester.SetItems(files, plays);
         if (!download.names.empty()) tester.LoadFromFirebase();
     });
+    if (!failure.empty())
+        throw ToolError("Your last decision couldn't be written: " + failure + ". Those before it are kept.");
 }
 
 void TestDrawings(CommandLine& line) {
