@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
-#include <thread>
 
+#include "Engine/Async/Workers.h"
 #include "Engine/Platform/System.h"
 #include "Engine/Services/SingleInstance.h"
 #include "Game/App/BootstrapInstaller.h"
@@ -69,14 +69,6 @@ void FollowServer(const std::string& newAddress) {
     Settings::RememberServer(newAddress);
 }
 
-// Ending first finishes what is being written, also on a slow disk. One that hangs would keep us for ever.
-void EndInTime() {
-    std::thread([] {
-        std::this_thread::sleep_for(std::chrono::seconds(30));
-        std::_Exit(0);
-    }).detach();
-}
-
 void Play(const Options& options) {
     if (options.server) unsetenv("QUENREL_SERVER");
     if (options.server && !options.hasMoved) Settings::RememberServer(*options.server);
@@ -94,7 +86,7 @@ void Play(const Options& options) {
     });
     OnTheDesktop::TakeLinks(instance);
     game.loop.Run();
-    EndInTime();
+    EndInTime(0);
     instance.StopListening();
 }
 

@@ -1,7 +1,9 @@
 #include "Engine/Async/Workers.h"
 
 #include <algorithm>
+#include <chrono>
 #include <condition_variable>
+#include <cstdlib>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -66,5 +68,12 @@ private:
 void detail::RunOnWorker(std::function<void()> work) { Pool::Shared().Add(std::move(work)); }
 
 void FinishBackgroundWork() { Pool::Shared().Finish(); }
+
+void EndInTime(int exitCode) {
+    std::thread([exitCode] {
+        std::this_thread::sleep_for(std::chrono::seconds(30));
+        std::_Exit(exitCode);
+    }).detach();
+}
 
 }  // namespace quenrel

@@ -41,4 +41,8 @@ auto Background(Work work, CancelToken token = {}) -> Task<std::invoke_result_t<
 // Waits until no worker is busy: what makes tests independent of the machine's speed.
 void FinishBackgroundWork();
 
+// Ending first finishes what is being written, also on a slow disk. One that hangs would keep the process for ever, so
+// from here on it has 30 seconds.
+void EndInTime(int exitCode);
+
 }  // namespace quenrel

@@ -68,6 +68,8 @@ bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
+        if (events.pauseChanged && !events.paused) _isAskedToEnd = false;  // whoever looks at it again may have stayed
+        if (events.quit || events.closePressed) _isAskedToEnd = true;
         if (events.quit) whenToldToEnd();
         if (events.closePressed) whenClosePressed();
         if (events.pauseChanged) SetPaused(events.paused);
@@ -136,7 +138,7 @@ void FrameLoop::Run() {
         last = wasPaused != gPaused ? Now() : start;
         // Beats follow each other evenly, however late the loop wakes. They begin anew where input has woken it early,
         // and where a long frame took the place of others, which aren't caught up.
-        const double length = 1.0 / (gPaused ? 4 : gTargetFrameRate);
+        const double length = 1.0 / (gPaused && !_isAskedToEnd ? 4 : gTargetFrameRate);
         if (start < beat || start > beat + length) beat = start;
         beat += length;
         const double left = beat - Now();

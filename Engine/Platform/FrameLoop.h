@@ -50,6 +50,7 @@ private:
 
     std::unique_ptr<IWindow> _window;
     World _world;
+    bool _isAskedToEnd = false;  // what is saved before that needs frames, also while nobody sees them
 };
 
 // The application's state, from any thread: not paused at the start, changed only by real events.

@@ -10,6 +10,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "Engine/Async/Workers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Graphics/Painting/Damage.h"
@@ -31,7 +32,9 @@ using ShowPart = void (*)(Display*, XID, int x, int y, int width, int height);
 // The connection to the desktop is gone for good, and with it the window.
 [[noreturn]] int EndWithDesktop(Display* = nullptr) {
     std::fputs("The desktop has closed, and Quenrel with it.\n", stderr);
-    std::_Exit(1);  // ending in order would need the connection
+    EndInTime(1);
+    FinishBackgroundWork();  // a drawing may be on its way to the disk
+    std::_Exit(1);           // ending in order would need the connection
 }
 
 // An environment variable for what looks at it while it starts. It isn't meant for the programs that we start.

@@ -6,7 +6,9 @@
 #include <gmock/gmock.h>
 
 #include <csignal>
+#include <thread>
 
+#include "Engine/Async/Workers.h"
 #include "Engine/Graphics/Camera.h"
 #include "Engine/Platform/FrameLoop.h"
 #include "Engine/Services/ChildProcess.h"
@@ -177,6 +179,21 @@ TEST_F(SdlWindowTest, ACardDrawsAnewWhatItMayHaveLostButNotAllTheTime) {
             EXPECT_EQ(picture.IsDoubtful(), isCard) << name << ", after that";
         }
     }
+}
+
+TEST_F(SdlWindowTest, WhatIsBeingWrittenOutlivesTheDesktop) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto loseDesktop = [this] {
+        FrameLoop loop(OpenWindow({.width = 640, .height = 360}));
+        const Task<> writing = Background([] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            std::fputs("Written", stderr);
+        });
+        XKillClient(_screen, GameWindow());
+        XSync(_screen, false);
+        for (;;) SDL_PumpEvents();
+    };
+    EXPECT_EXIT(loseDesktop(), testing::ExitedWithCode(1), "The desktop has closed.*\nWritten");
 }
 
 TEST_F(SdlWindowTest, AClosedTerminalEndsNeitherTheGameNorWhatItHasStarted) {

@@ -14,11 +14,12 @@ namespace quenrel {
 namespace {
 
 constexpr double kSecondsToRead = 1;
-constexpr double kLongestSave = 5;  // a disk that hangs must not keep the window open
+// A full page takes a slow machine many seconds. But a disk that hangs must not keep the window open, and a desktop
+// that ends kills us after 90, of which EndInTime may take 30.
+constexpr double kLongestSave = 20;
 
-Task<> WaitUntil(std::function<bool()> isSaved) {
-    const double end = Time::RealNow() + kLongestSave;
-    while (!isSaved() && Time::RealNow() < end) co_await NextFrame{};
+Task<> WaitUntil(std::function<bool()> isSaved, double latest) {
+    while (!isSaved() && Time::RealNow() < latest) co_await NextFrame{};
 }
 
 }  // namespace
@@ -30,6 +31,11 @@ bool DrawingGuard::IsAnythingDrawn() const {
     return drawing && drawing->IsAnythingDrawn();
 }
 
+bool DrawingGuard::IsCompleting() const {
+    const IDrawingState* drawing = Drawing();
+    return drawing && drawing->IsCompleting();
+}
+
 bool DrawingGuard::IsAnythingEdited() const {
     const auto* state = dynamic_cast<IEditor*>(_stateMachine->ActiveState());
     const auto* dialog = dynamic_cast<IEditor*>(_dialogs->CurrentDialog());
@@ -37,14 +43,15 @@ bool DrawingGuard::IsAnythingEdited() const {
 }
 
 // A finished drawing is safe in a moment, and there is nothing to ask.
-Task<> DrawingGuard::WaitWhileCompleting() const {
-    return WaitUntil([this] { return !Drawing() || !Drawing()->IsCompleting(); });
+Task<> DrawingGuard::WaitWhileCompleting(double latest) const {
+    return WaitUntil([this] { return !IsCompleting(); }, latest);
 }
 
-// One that the player could have come back to, or in which the others still draw. Or it was given up just now.
-Task<> DrawingGuard::SaveUnfinishedMatch() {
+// A match that the player could have come back to, or in which the others still draw. Or it was given up just now.
+Task<> DrawingGuard::SaveAndEnd(double latest) {
     _unfinishedMatch->GiveUp();
-    return WaitUntil([this] { return !_matchSaver->IsSaving(); });
+    co_await WaitUntil([this] { return !_matchSaver->IsSaving(); }, latest);
+    FrameLoop::End();
 }
 
 Task<> DrawingGuard::CloseGame() {
@@ -52,25 +59,23 @@ Task<> DrawingGuard::CloseGame() {
         if (Time::RealNow() - _askedAt >= kSecondsToRead) FrameLoop::End();
         co_return;
     }
-    co_await WaitWhileCompleting();
-    if (!IsAnythingDrawn()) {
-        co_await SaveUnfinishedMatch();
-        co_return FrameLoop::End();
-    }
+    const double latest = Time::RealNow() + kLongestSave;
+    co_await WaitWhileCompleting(latest);
+    if (!IsAnythingDrawn() || IsCompleting()) co_return co_await SaveAndEnd(latest);
     BringWindowForward();  // the task bar can close it too, and then nobody would see the question
     _closeQuestion = ExitDrawingDialog::Ask(*_dialogs, FrameLoop::End);
     _askedAt = Time::RealNow();
 }
 
 Task<> DrawingGuard::EndGame() {
-    co_await WaitWhileCompleting();
-    co_await SaveUnfinishedMatch();
-    FrameLoop::End();
+    const double latest = Time::RealNow() + kLongestSave;
+    co_await WaitWhileCompleting(latest);
+    co_await SaveAndEnd(latest);
 }
 
 Task<> DrawingGuard::LeaveFor(std::function<void()> where) {
     const CancelToken replaced = _link.Enter();
-    co_await WaitWhileCompleting();
+    co_await WaitWhileCompleting(Time::RealNow() + kLongestSave);
     while (IsAnythingEdited() && !replaced.IsCancelled()) co_await NextFrame{};
     if (replaced.IsCancelled()) co_return;
     if (!IsAnythingDrawn()) co_return where();

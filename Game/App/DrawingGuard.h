@@ -33,9 +33,10 @@ public:
 private:
     IDrawingState* Drawing() const;
     bool IsAnythingDrawn() const;
+    bool IsCompleting() const;
     bool IsAnythingEdited() const;
-    Task<> WaitWhileCompleting() const;
-    Task<> SaveUnfinishedMatch();
+    Task<> WaitWhileCompleting(double latest) const;
+    Task<> SaveAndEnd(double latest);
 
     StateMachine* _stateMachine;
     IDialogService* _dialogs;

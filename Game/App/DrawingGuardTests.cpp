@@ -22,6 +22,17 @@ protected:
     void Close() { game->loop.whenClosePressed(); }
     bool IsDrawing() { return IsIn<DrawLoopState>(); }
 
+    // The drawing, whose save has then just begun.
+    void Finish() {
+        Robot robot(game->loop);
+        while (IsDrawing() && !dynamic_cast<IDrawingState*>(Get<StateMachine>().ActiveState())->IsCompleting()) {
+            Trace(robot, {.speed = 4000});
+            robot.Play("tap NextButton");
+        }
+        ASSERT_TRUE(IsDrawing());
+    }
+    size_t CountSaved() { return Get<IDrawingSaveService>().GetSavedDrawings().size(); }
+
     const std::string kStroke = "stroke 800,500 1100,600\n";
 };
 
@@ -59,16 +70,24 @@ TEST_F(DrawingGuardTests, AnotherPressOnTheCloseButtonIsAnAnswerOnceTheQuestionH
 }
 
 TEST_F(DrawingGuardTests, AFinishedDrawingIsSavedBeforeTheGameCloses) {
-    Robot robot(game->loop);
-    while (IsDrawing() && !dynamic_cast<IDrawingState*>(Get<StateMachine>().ActiveState())->IsCompleting()) {
-        Trace(robot, {.speed = 4000});
-        robot.Play("tap NextButton");
+    size_t saved = 0;
+    for (const double frame : {1.0 / 60, 8.0}) {  // a machine may be slow
+        SCOPED_TRACE(frame);
+        Finish();
+        Close();
+        EXPECT_FALSE(FrameLoop::IsEnding());
+        for (int i = 0; i < 300 && !FrameLoop::IsEnding(); ++i) game->loop.Step(frame);
+        ASSERT_TRUE(FrameLoop::IsEnding());
+        Open();
+        EXPECT_EQ(CountSaved(), ++saved);
     }
-    ASSERT_TRUE(IsDrawing());
-    Close();
-    EXPECT_FALSE(FrameLoop::IsEnding());
-    ASSERT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
-    EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), 1u);
+}
+
+TEST_F(DrawingGuardTests, AFinishedDrawingIsSavedBeforeALinkLeadsOn) {
+    Finish();
+    Play(kLink + "sleep 2\nexpect LeaveButton hidden");
+    EXPECT_TRUE(IsIn<ProfileState>());
+    EXPECT_EQ(CountSaved(), 1u);
 }
 
 TEST_F(DrawingGuardTests, ALinkAsksOnceTheOpenDialogHasClosed) {

@@ -22,21 +22,35 @@ void DeleteOrWarn(const Path& file) {
     }
 }
 
-// The files of a drawing that isn't in the list yet: they go again unless it gets there. While the list is written they
-// count as listed, since the game may end before it is told how that went.
-struct UnlistedFiles {
-    Path data, preview;
-    bool areListed;
-
-    UnlistedFiles(Path data, Path preview, bool areListed)
-        : data(std::move(data)), preview(std::move(preview)), areListed(areListed) {}
-    UnlistedFiles(const UnlistedFiles&) = delete;
-    ~UnlistedFiles() {
-        if (areListed) return;
-        DeleteOrWarn(data);
-        DeleteOrWarn(preview);
+// The newest of these drawings, files and list. On a worker, where it is done even if the game ends meanwhile. False
+// when it can't be; a drawing that isn't in the list yet leaves no files then.
+bool Write(const DrawingListFile& list, const std::vector<DrawingMetadata>& drawings, const DrawingData& data,
+           const Bitmap& preview, bool isListed, const CancelToken& ct) {
+    const Path dataFile = list.FileOf(drawings.front().FileName);
+    const Path previewFile = list.FileOf(drawings.front().PreviewFileName);
+    const char* failure = "Saving drawing data failed: ";
+    try {
+        Files::WriteAtomically(dataFile, JsonConvertor::SerializeEngineObject(data));
+        ct.ThrowIfCancelled();
+        failure = "IO error saving preview: ";
+        Files::WriteAtomically(previewFile, EncodePng(preview));
+        ct.ThrowIfCancelled();
+        failure = "SaveDrawingList failed: ";
+        list.Save(drawings);
+        return true;
+    } catch (const std::exception& error) {
+        if (!isListed) {
+            DeleteOrWarn(dataFile);
+            DeleteOrWarn(previewFile);
+        }
+        if (dynamic_cast<const Cancelled*>(&error)) throw;
+        LogError(std::string(failure) + error.what());
+        if (dynamic_cast<const IoError*>(&error)) {
+            LogError("Not enough storage space. Free up some space and try again.");
+        }
+        return false;
     }
-};
+}
 
 template <class Drawings>
 auto Find(Drawings& drawings, const std::string& id) {
@@ -75,44 +89,29 @@ Task<bool> DrawingSaveService::SaveDrawingAsync(std::string title, DrawingData d
                             .Accuracy = accuracy,
                             .Neon = neon};
     drawingData.Neon = neon;
-    UnlistedFiles files(List().FileOf(drawing.FileName), List().FileOf(drawing.PreviewFileName), earlier.has_value());
 
-    const char* failure = "Saving drawing data failed: ";
+    Bitmap preview;
     try {
-        co_await Background(
-            [file = files.data, data = std::move(drawingData)] {
-                Files::WriteAtomically(file, JsonConvertor::SerializeEngineObject(data));
-            },
-            ct);
-
-        failure = "[DrawingSave] SaveDrawingAsync failed: ";
         const std::shared_ptr<Texture> texture = co_await _images->GeneratePreviewAsync(drawnLines, neon, ct);
         ct.ThrowIfCancelled();
         if (!texture) co_return false;
-
-        failure = "IO error saving preview: ";
-        co_await Background(
-            [file = files.preview, picture = texture->Read()] { Files::WriteAtomically(file, EncodePng(picture)); },
-            ct);
-
-        failure = "SaveDrawingList failed: ";
-        drawing.CreatedAt = SavedMoment::Now();
-        std::vector<DrawingMetadata> drawings = _drawings;
-        std::erase_if(drawings, [&](const DrawingMetadata& other) { return other.Id == id; });
-        drawings.insert(drawings.begin(), drawing);
-        ct.ThrowIfCancelled();
-        files.areListed = true;
-        co_await Background([list = List(), drawings = std::move(drawings)] { list.Save(drawings); });
+        preview = texture->Read();
     } catch (const Cancelled&) {
         throw;
     } catch (const std::exception& error) {
-        files.areListed = earlier.has_value();
-        LogError(std::string(failure) + error.what());
-        if (dynamic_cast<const IoError*>(&error)) {
-            LogError("Not enough storage space. Free up some space and try again.");
-        }
+        LogError(std::string("[DrawingSave] SaveDrawingAsync failed: ") + error.what());
         co_return false;
     }
+
+    drawing.CreatedAt = SavedMoment::Now();
+    std::vector<DrawingMetadata> drawings = _drawings;
+    std::erase_if(drawings, [&](const DrawingMetadata& other) { return other.Id == id; });
+    drawings.insert(drawings.begin(), drawing);
+    const bool isSaved = co_await Background(
+        [list = List(), drawings = std::move(drawings), data = std::move(drawingData), preview = std::move(preview),
+         isListed = earlier.has_value(), ct] { return Write(list, drawings, data, preview, isListed, ct); },
+        ct);
+    if (!isSaved) co_return false;
     const bool wasDeleted = earlier && !TryGetDrawingMetadata(id);  // meanwhile; its files go next
     std::erase_if(_drawings, [&](const DrawingMetadata& other) { return other.Id == id; });
     if (!wasDeleted) _drawings.insert(_drawings.begin(), std::move(drawing));

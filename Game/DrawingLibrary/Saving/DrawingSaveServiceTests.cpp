@@ -177,6 +177,15 @@ TEST_F(DrawingSaveServiceTest, LeavingEndsASaveThatWaitsForItsPicture) {
     EXPECT_EQ(FileNames().size(), 3u);
 }
 
+TEST_F(DrawingSaveServiceTest, TheGameMayEndWhileADiskIsStillBusyWithADrawing) {
+    for (const char* title : {"draft", "whole"}) {
+        Sketchbook sketchbook;
+        const Task<bool> save = sketchbook.Save(title, {}, "match");
+        Scheduler::Reset();
+        EXPECT_THAT(Sketchbook().Titles(), ElementsAre(title));
+    }
+}
+
 TEST_F(DrawingSaveServiceTest, DrawingsAreDeletedAlsoWhileAnotherIsSaved) {
     Sketchbook sketchbook;
     Await(sketchbook.Save("old"));

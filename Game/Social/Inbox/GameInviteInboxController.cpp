@@ -108,7 +108,12 @@ bool GameInviteInboxController::IsAllowedHere() const {
     return _pollingAllowed && dynamic_cast<IGameInvitePollingAllowedState*>(_stateMachine->ActiveState());
 }
 
-bool GameInviteInboxController::CanAccept() const { return IsAllowedHere() && _lifecycle->IsPlayerWithUs(); }
+// A finished drawing first has to get into the sketchbook: Join would drop it.
+bool GameInviteInboxController::CanAccept() const {
+    const auto* drawing = dynamic_cast<IDrawingState*>(_stateMachine->ActiveState());
+    const bool isSaving = drawing && drawing->IsCompleting();
+    return IsAllowedHere() && !isSaving && _lifecycle->IsPlayerWithUs();
+}
 
 bool GameInviteInboxController::HasFriends() const {
     return _friendsService->IsInitialized() && !_friendsService->Friends().empty();
@@ -181,7 +186,8 @@ void GameInviteInboxController::Show(const GameInviteVM& invite) {
         return;
     }
     const auto join = [this, invite, dialog] { RunSafe(Accept(invite, dialog), "[GameInviteInbox] Joining failed"); };
-    const auto accept = [this, join, id = invite.InviteId] {
+    const auto accept = [this, join, dialog, id = invite.InviteId] {
+        if (!CanAccept()) return Hide(dialog);  // it comes again
         const auto* drawing = dynamic_cast<IDrawingState*>(_stateMachine->ActiveState());
         if (!drawing || !drawing->IsAnythingDrawn()) return join();
         _postponedInviteIds.push_back(id);  // for who stays

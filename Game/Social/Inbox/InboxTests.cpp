@@ -2,7 +2,10 @@
 #include "Engine/Base/Time.h"
 #include "Game/Avatar/Editor/AvatarEditorState.h"
 #include "Game/DrawingLibrary/Menu/MainMenuState.h"
+#include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/GuidedDrawing/Session/GuidedDrawingSession.h"
 #include "Game/Infrastructure/Dialogs/IDialogService.h"
+#include "Game/Robot/Tracing/Tracer.h"
 #include "Game/Social/Friends/FriendsService.h"
 #include "Game/Social/Friends/IGameInviteService.h"
 #include "Game/Social/Inbox/GameInviteInboxController.h"
@@ -150,6 +153,45 @@ TEST_F(InboxTest, JoinAsksBeforeItEndsADrawing) {
     Play("tap MenuButton\ntap LeaveButton\nexpect RoomNameText text \"Room: first\" within 5");
     Play("tap AcceptButton\nwait CreateRoomButton 5");
     EXPECT_THAT(invites.answers, ElementsAre("yes first"));
+}
+
+TEST_F(InboxTest, NoInvitationInterruptsTheSaveOfAFinishedDrawing) {
+    const auto next = [] { World::Current().Find<GuidedDrawingSession>()->TryMoveToNextStep(); };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"comes meanwhile",
+         [&] {
+             Restart();
+             game->loop.StepFor(1.9);
+             next();
+         }},
+        {"is on the screen",
+         [&] {
+             Play("wait AcceptButton 12");
+             next();
+             Play("tap AcceptButton");
+         }},
+        {"was accepted just before",
+         [&] {
+             invites.answerSeconds = 0.5;
+             Play("wait AcceptButton 12\ntap AcceptButton\ntap LeaveButton\nsleep 0.3");
+             next();
+         }},
+    };
+    size_t drawings = 0;
+    for (const auto& [name, saveBegins] : cases) {
+        SCOPED_TRACE(name);
+        Play("tap GroupView_Animals\ntap PreviewItem_Hedgehog\nwait NextButton\nsleep 1");
+        const auto& steps = *World::Current().Find<GuidedDrawingSession>()->StepManager();
+        Robot robot(game->loop);
+        for (Trace(robot); !steps.IsLastStep(); Trace(robot)) next();
+        invites.pending = {Invite(name)};
+        saveBegins();
+        Play("wait ShareButton\nsleep 1\nexpect IncomingGameInviteDialog hidden");
+        EXPECT_EQ(Get<IDrawingSaveService>().GetSavedDrawings().size(), ++drawings);
+        invites.pending.clear();
+        Get<StateMachine>().Enter<MainMenuState>();
+    }
+    EXPECT_THAT(invites.answers, ElementsAre("yes was accepted just before")) << "the others come again";
 }
 
 TEST_F(InboxTest, OnAScreenThatMustNotBeLeftJoinOnlyClosesAndTheInvitationComesAgain) {

@@ -334,6 +334,22 @@ TEST_F(LiveMatch, AnUnfinishedPartIsSavedWhenTheGameIsToldToEnd) {
     Play("wait Saved\ntap Saved\nwait SavedDrawing_0");
 }
 
+// It takes many frames.
+TEST_F(LiveMatch, AFullPageIsSavedWhenTheGameIsToldToEndOnASlowMachine) {
+    Begin();
+    TraceStep();
+    for (int stroke = 1; stroke <= 600; ++stroke) {
+        Draw(*tom, stroke);
+        if (stroke % 20 == 0) Settle();
+    }
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
+    game->loop.whenToldToEnd();
+    for (int frame = 0; frame < 100 && !FrameLoop::IsEnding(); ++frame) game->loop.Step(0.25);
+    EXPECT_TRUE(FrameLoop::IsEnding());
+    EXPECT_THAT(Get<IDrawingSaveService>().GetSavedDrawings(), SizeIs(1));
+}
+
 // --- the end ---------------------------------------------------------------------------------------------------------
 
 TEST_F(LiveMatch, NobodyDrawsOnTheResults) {
