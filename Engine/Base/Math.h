@@ -70,13 +70,17 @@ constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
-// To the nearest place on the way from a to b.
+// On the way from a to b.
 template <class Vec>
-constexpr float SquaredDistanceToSegment(Vec p, Vec a, Vec b) {
+constexpr Vec NearestOnSegment(Vec p, Vec a, Vec b) {
     const Vec way = b - a;
     const float length2 = way.LengthSquared();
     const float share = length2 < 1e-12f ? 0 : std::clamp(Dot(p - a, way) / length2, 0.0f, 1.0f);
-    return (p - (a + way * share)).LengthSquared();
+    return a + way * share;
+}
+template <class Vec>
+constexpr float SquaredDistanceToSegment(Vec p, Vec a, Vec b) {
+    return (p - NearestOnSegment(p, a, b)).LengthSquared();
 }
 inline bool IsFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 inline bool IsFinite(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }

@@ -29,7 +29,8 @@ public:
 
     float Step() const { return _targetStep; }
     float Speed01() const { return _speed01; }
-    float Pixel() const;  // in world units
+    float Pixel() const;                  // in world units
+    float Zoom() const { return _zoom; }  // 1 in the usual view, less from near
 
     // How sharply the last three points turn: 0 straight on, 0.75 at a right angle, 1 back.
     static float Bend(std::span<const Vec2> points);

@@ -1,5 +1,7 @@
 #include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 
+#include "Game/DrawScripts/Drawers/CatmullRomJob.h"
+
 namespace quenrel {
 
 namespace {
@@ -38,6 +40,35 @@ std::vector<Vec3> GeometryUtils::InterpolateCatmull(std::span<const Vec3> pts, i
             output.push_back(CatmullRom(before, pts[i], pts[i + 1], after, t));
         }
         output.push_back(pts[i + 1]);
+    }
+    return output;
+}
+
+std::vector<Vec3> GeometryUtils::RoundBends(std::span<const Vec3> pts) {
+    constexpr float kCornerCosine = 0.5f, kStep = 0.05f;
+    constexpr int kMostPieces = 16;                           // from one point to the next
+    constexpr float kUnseen = 0.0005f, kFarthestOff = 0.02f;  // the straight way
+    if (pts.size() < 3) return Unchanged(pts);
+    std::vector<Vec2> flat;
+    for (const Vec3 point : pts) flat.push_back(point.XY());
+    const auto isCorner = [&](size_t i) {
+        return Dot((flat[i] - flat[i - 1]).Normalized(), (flat[i + 1] - flat[i]).Normalized()) < kCornerCosine;
+    };
+
+    std::vector<Vec3> output{pts[0]};
+    for (size_t start = 0, end = 1; end < flat.size(); ++end) {
+        if (end + 1 < flat.size() && !isCorner(end)) continue;
+        output.pop_back();  // the bend begins with it
+        const std::span bend = std::span(flat).subspan(start, end - start + 1);
+        for (size_t i = 0; i + 1 < bend.size(); ++i) {
+            SampleCatmullRom(bend, i, kStep, kMostPieces, [&](Vec2 p, bool isKept) {
+                const Vec2 straight = NearestOnSegment(p, bend[i], bend[i + 1]);
+                const float off = Distance(p, straight);
+                if (off > kFarthestOff) p = Lerp(straight, p, kFarthestOff / off);
+                if (isKept || off > kUnseen) output.emplace_back(p, pts[0].z);
+            });
+        }
+        start = end;
     }
     return output;
 }

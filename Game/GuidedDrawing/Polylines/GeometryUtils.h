@@ -19,6 +19,9 @@ struct GeometryUtils {
     // A curve through the points, in `sub` pieces from one to the next. Inner points come twice.
     static std::vector<Vec3> InterpolateCatmull(std::span<const Vec3> pts, int sub);
     static Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);  // from p1 at 0 to p2 at 1
+    // The smooth line of which only these points were kept, since all others lay close to the straight way between
+    // them. Adds some where it bends; corners stay corners.
+    static std::vector<Vec3> RoundBends(std::span<const Vec3> pts);
     // Points that lie `step` apart along the line, but for its last one.
     static std::vector<Vec3> ResampleUniform(std::span<const Vec3> pts, float step);
     // Drops points that lie closer than this to the one kept before them. Both ends stay.

@@ -24,6 +24,23 @@ TEST(GeometryUtils, TheCurveGoesThroughEveryPointAndSwingsOutBeforeACorner) {
                {{0, 0}, {0.5f, -0.0625f}, {1, 0}, {1, 0}, {1.0625f, 0.5f}, {1, 1}});
 }
 
+TEST(GeometryUtils, RoundsBendsOfWhichFewPointsWereKeptAndNoCorner) {
+    Points arc;
+    for (int i = 0; i <= 6; ++i) arc.emplace_back(std::cos(0.25f * i), std::sin(0.25f * i));
+    const Points round = GeometryUtils::RoundBends(arc);
+    for (const Vec3 point : arc) EXPECT_THAT(round, testing::Contains(point));
+    for (size_t i = 2; i < round.size(); ++i) {
+        EXPECT_NEAR(round[i].Length(), 1, 0.004f);
+        EXPECT_LT(SignedAngle((round[i - 1] - round[i - 2]).XY(), (round[i] - round[i - 1]).XY()), 5);
+    }
+
+    const Points corner{{0, 0}, {2, 0}, {2, 1}, {0, 0}, {0, 0}};
+    EXPECT_EQ(GeometryUtils::RoundBends(corner), corner);
+    for (const Vec3 point : GeometryUtils::RoundBends(Points{{0, 0}, {2, 0}, {4, 1.5f}})) {
+        EXPECT_GT(point.y, -0.021f) << "a curve would swing out";
+    }
+}
+
 TEST(GeometryUtils, ResamplesAtEvenStepsAlongTheLine) {
     ExpectNear(GeometryUtils::ResampleUniform(Points{{0, 0}, {1, 0}}, 0.4f), {{0, 0}, {0.4f, 0}, {1, 0}});
     ExpectNear(GeometryUtils::ResampleUniform(Points{{0, 0}, {1, 0}, {1, 0}, {1, 1}}, 0.7f),

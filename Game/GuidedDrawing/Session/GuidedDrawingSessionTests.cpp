@@ -9,6 +9,8 @@
 #include "Game/DrawScripts/Meshes/LineMeshRenderer.h"
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/FinalStrokeData.h"
+#include "Game/DrawingLibrary/Replay/ReplayTuning.h"
+#include "Game/DrawingLibrary/Saving/DrawingSnapshotService.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/GuidedDrawing/Templates/DrawingTemplate.h"
 #include "Game/Services/Device/IHapticsService.h"
@@ -346,6 +348,27 @@ TEST_F(GuidedDrawing, BringsBackWhatWasDrawnInARoom) {
     EXPECT_EQ(line.LineSettings->lineType, LineDrawnType::StampWatercolor);
     EXPECT_EQ(line.DrawnLine->SortingOrder(), 101);
     EXPECT_TRUE(line.DrawnLine->TryGetSceneComponent<LineMeshRenderer>()->IsStampMode());
+}
+
+// The room has kept little more of it than the turns. Where points are far apart, the sketchbook rounds those off
+// beyond their tips.
+TEST_F(GuidedDrawing, AShadingThatCameBackIsSavedAsItWas) {
+    Begin(LineStep("line", Path(0)));
+    FinalStrokeData shading = RoomStroke(1, 0, {}, 0);
+    for (int row = 0; row < 95; ++row) {
+        for (const float x : {0.0f, 3.0f}) {
+            shading.xs.push_back(row % 2 == 0 ? x : 3 - x);
+            shading.ys.push_back(0.1f * static_cast<float>(row));
+        }
+    }
+    shading.lineType = static_cast<int>(LineDrawnType::Contour);
+    session->RestoreRealtimeFinalStrokes({shading}, 1);
+    const Task<DrawingData> saving = DrawingSnapshotService().BuildSnapshotAsync({&CurrentStep()}, {});
+    ASSERT_TRUE(loop.StepUntil([&] { return saving.IsDone(); }, 10));
+    const std::vector<Vec3> replayed = ReplayTuning::GetSmoothedPoints(saving.Result().Lines.at(0));
+    const auto [left, right] = std::ranges::minmax(replayed, {}, &Vec3::x);
+    EXPECT_NEAR(left.x, 0, 0.03f);
+    EXPECT_NEAR(right.x, 3, 0.03f);
 }
 
 // No number of theirs is absurd, but looking at every cell of the grid around such a way takes seconds for each.

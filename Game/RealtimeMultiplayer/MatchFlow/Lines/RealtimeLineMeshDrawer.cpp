@@ -19,6 +19,8 @@ using Optimizer = RealtimeFinalStrokeTrafficOptimizer;
 
 constexpr size_t kBatch = 4;            // points
 constexpr double kBatchSeconds = 0.02;  // that a point waits at most for others
+// How far a stroke's record is off its way: units in the usual view. The others round it off again.
+constexpr float kUsuallyOff = 0.0125f, kFarthestOff = 0.02f;
 constexpr float kSmallestStep = 0.0025f, kWidestStampStep = 0.12f;
 
 }  // namespace
@@ -106,14 +108,13 @@ void RealtimeLineMeshDrawer::AddPoint(Vec2 point) {
     if (_drawing && IsFull()) GoOnInNewPart();
 }
 
-// The room keeps only so many points of a stroke, and of a scribble it needs every turn. Stamps are cut soon enough.
+// The room keeps only so many points of a stroke, and of a scribble it needs every turn. With finer records, circles
+// and shaky lines would be cut sooner than in drawing alone.
 bool RealtimeLineMeshDrawer::IsFull() const {
     constexpr size_t kPointsBetweenLooks = 16, kMostToldBetweenLooks = 40;
-    constexpr float kPixelsOff = 2;  // finer, and circles and shaky lines are cut sooner than in drawing alone
     if (static_cast<int>(_stroke.Length()) >= CurrentBudget().splitLength) return true;
-    if (_life.StrokeSettings().meshMode == StrokeMeshMode::Stamp) return false;
     return _stroke.Control().size() % kPointsBetweenLooks == 0 &&
-           PointsToTell(kPixelsOff * _pacing.Pixel()).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
+           PointsToTell(kFarthestOff).size() + kMostToldBetweenLooks > Optimizer::kMostPoints;
 }
 
 StrokeCenterLine::Steps RealtimeLineMeshDrawer::LineSteps() const {
@@ -198,11 +199,11 @@ void RealtimeLineMeshDrawer::SendPoints() {
 }
 
 std::vector<Vec2> RealtimeLineMeshDrawer::PointsToTell(float tolerance) const {
-    return Optimizer::DropStraightStretches(_stroke.Points(), tolerance);
+    return Optimizer::DropStraightStretches(_stroke.Points(), tolerance * std::min(_pacing.Zoom(), 1.0f));
 }
 
 FinalStrokeData RealtimeLineMeshDrawer::MakeFinalStroke() const {
-    float tolerance = _pacing.Pixel();
+    float tolerance = kUsuallyOff;
     std::vector<Vec2> points = PointsToTell(tolerance);
     while (points.size() > Optimizer::kMostPoints) points = PointsToTell(tolerance *= 1.2f);
     const LineRuntimeSettings& s = _life.StrokeSettings();

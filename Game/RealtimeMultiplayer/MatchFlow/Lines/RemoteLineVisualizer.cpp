@@ -5,6 +5,7 @@
 #include "Game/DrawScripts/Brushes/ILineTypeSettingsService.h"
 #include "Game/DrawScripts/Brushes/RealtimeBrushNetworkUtility.h"
 #include "Game/GuidedDrawing/FinalAnimation/IFinalDrawingAnimation.h"
+#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 #include "Game/GuidedDrawing/Session/DrawnStepsContainer.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
 #include "Game/RealtimeMultiplayer/Networking/Drawing/PaintCost.h"
@@ -37,6 +38,7 @@ std::optional<LineDataForSave> RecordOf(const FinalStrokeData& stroke, float z) 
     if (stroke.a <= 0) record.LineColor.a = 1;
     if (stroke.isPlain) MakePlain(record);
     for (size_t i = 0; i < count; ++i) record.Points.emplace_back(stroke.xs[i], stroke.ys[i], z);
+    record.Points = GeometryUtils::RoundBends(record.Points);
     return record;
 }
 
@@ -212,7 +214,7 @@ void RemoteLineVisualizer::OnFinalStroke(const FinalStrokeData& stroke) {
         if (_hasEnded) CloseLiveStroke();
         _finished.AddJustFinished(_player, std::move(*record));
     } else if (!_hasEnded) {
-        _live.CorrectIfShort(record->Points);
+        _live.CorrectIfShort(stroke.xs, stroke.ys);
     }
 }
 

@@ -188,9 +188,66 @@ TEST_F(RemoteLines, HaveEveryTurnOfAScribbleHoweverLongItGoesOn) {
         EXPECT_LT(points, mostPoints);
         points = 0;
         for (const LineDataForSave& line : Exported()) points += line.Points.size();
-        EXPECT_LT(points, mostPoints);
+        EXPECT_LT(points, 3 * mostPoints);
         while (!drawn.empty()) Undo();
         EXPECT_THAT(Shown(), IsEmpty());
+    }
+}
+
+TEST_F(RemoteLines, AreAsRoundAsTheyWereDrawn) {
+    const auto drawRound = [&](float radius, int moves) {
+        const auto onCircle = [radius](int i) {
+            return Vec2{500, 300} + Vec2{std::cos(0.05f * i), std::sin(0.05f * i)} * radius;
+        };
+        router.PrimaryDown.Raise(onCircle(0));
+        for (int i = 1; i < moves; ++i) {
+            router.PrimaryMove.Raise(pen = onCircle(i));
+            loop.Step();
+        }
+        Lift();
+    };
+    const auto sharpestBend = [&] {
+        const std::vector<Vec3> points = Exported().back().Points;
+        float least = 1;
+        for (size_t i = 2; i + 3 < points.size(); ++i) {  // up to where the pen was lifted
+            const Vec3 in = points[i - 1] - points[i - 2], out = points[i] - points[i - 1];
+            least = std::min(least, Dot(in.Normalized(), out.Normalized()));
+        }
+        return std::acos(least) * kRadToDeg;
+    };
+    const struct {
+        float radius;
+        int moves;
+    } bends[] = {{60, 120}, {200, 120}, {200, 700}};  // the last is a snail's house, and goes round five times
+    for (const auto& [radius, moves] : bends) {
+        drawRound(radius, moves);
+        EXPECT_LT(sharpestBend(), 8) << radius;
+        Watch();
+        EXPECT_LT(sharpestBend(), 8) << radius << " after a return";
+    }
+}
+
+// Quick shading has more turns than the room keeps points, whatever the brush.
+TEST_F(RemoteLines, KeepTheWholeWayOfAPencilThatGoesToAndFro) {
+    const auto lengthOf = [](std::span<const Vec3> points) {
+        float length = 0;
+        for (size_t i = 1; i < points.size(); ++i) length += Distance(points[i - 1], points[i]);
+        return length;
+    };
+    UseBrush(LineDrawnType::StampPencil);
+    Press(300);
+    for (int i = 0; i < 900; ++i) {
+        router.PrimaryMove.Raise(pen += {i % 2 == 0 ? 20.0f : -20.0f, 0.3f});
+        loop.Step();
+    }
+    Lift();
+    ExpectWhatMiaHas();
+    for (const bool hasReturned : {false, true}) {
+        if (hasReturned) Watch();
+        const std::vector<LineDataForSave> shown = Exported();
+        for (size_t i = 0; i < shown.size(); ++i) {
+            EXPECT_GT(lengthOf(shown[i].Points), 0.8f * lengthOf(drawn[i]->Points())) << hasReturned;
+        }
     }
 }
 

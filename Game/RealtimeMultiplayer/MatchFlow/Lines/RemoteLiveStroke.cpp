@@ -12,7 +12,7 @@ namespace quenrel {
 namespace {
 
 constexpr size_t kUsualPoints = 4096;
-constexpr float kUnseen = 0.005f;  // units
+constexpr float kUnseen = 0.001f;  // units; with more, long bends show facets
 constexpr size_t kShort = 24;      // points
 constexpr double kAtLast = std::numeric_limits<double>::infinity();
 
@@ -72,11 +72,12 @@ bool RemoteLiveStroke::Admit(Vec2 point) {
     return true;
 }
 
-void RemoteLiveStroke::CorrectIfShort(std::span<const Vec3> points) {
-    if (points.size() < 2 || points.size() > kShort || _center.Points().size() > kShort) return;
-    Restart(points.front().XY());
-    for (const Vec3 point : points) {
-        if (Admit(point.XY())) _raw.push_back(point.XY());
+void RemoteLiveStroke::CorrectIfShort(std::span<const float> xs, std::span<const float> ys) {
+    const size_t count = std::min(xs.size(), ys.size());
+    if (count < 2 || count > kShort || _center.Points().size() > kShort) return;
+    Restart({xs[0], ys[0]});
+    for (size_t i = 0; i < count; ++i) {
+        if (const Vec2 point{xs[i], ys[i]}; Admit(point)) _raw.push_back(point);
     }
     Show();
 }

@@ -31,7 +31,7 @@ public:
     Vec3 Tip() const { return _raw.empty() ? Vec3{} : Vec3(_raw.back(), _z); }
 
     // A short stroke takes on the very points that its author has. A longer one stays as it is.
-    void CorrectIfShort(std::span<const Vec3> points);
+    void CorrectIfShort(std::span<const float> xs, std::span<const float> ys);
 
     // Both take the line off the page. The record has all that has arrived, which may be too little for a line.
     LineDataForSave Finish();

@@ -1,8 +1,10 @@
 // A live match from its start to the hand-over to the results.
+#include "Game/DrawingLibrary/Replay/ReplayTuning.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
 #include "Game/Multiplayer/List/MultiplayerListState.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/PartAndWayBack.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Match/RealtimeMultiplayerDrawCompleteState.h"
+#include "Game/Services/Device/DevicePerformanceManager.h"
 #include "Game/Testing/LiveMatch.h"
 
 namespace quenrel {
@@ -320,6 +322,31 @@ TEST_F(LiveMatch, AnUnfinishedPartIsSavedWithTheOthersWhenItsPlayerGivesUpReturn
     const DrawingData picture = Get<IDrawingSaveService>().LoadDrawing(saved[0].Id)->Data;
     EXPECT_THAT(picture.Lines, Not(IsEmpty()));
     EXPECT_THAT(picture.Opponents, ElementsAre(Field(&OpponentDrawingData::PlayerName, "Tom")));
+}
+
+// It rounds lines off, and has little more of a friend's shading than the turns.
+TEST_F(LiveMatch, AShadingIsNoWiderInTheSketchbook) {
+    DevicePerformanceManager::ForceLevelForTesting(PerformanceLevel::High);
+    Begin();
+    TraceStep();
+    FinalStrokeData shading = NumberedStroke(1, 0);
+    for (int row = 0; row < 90; ++row) {
+        for (const float x : {0.98f, 1.0f}) {
+            shading.xs.push_back(row % 2 == 0 ? x : 1 - x);
+            shading.ys.push_back(0.02f * static_cast<float>(row));
+        }
+    }
+    tom->service.SendFinalStroke(shading);
+    Settle();
+    Network().state = NetworkState::Off;
+    ASSERT_TRUE(Reaches<RealtimeMultiplayerLobbyState>(30));
+    game->loop.whenToldToEnd();
+    ASSERT_TRUE(game->loop.StepUntil(FrameLoop::IsEnding, 5));
+    auto& sketchbook = Get<IDrawingSaveService>();
+    const DrawingData picture = sketchbook.LoadDrawing(sketchbook.GetSavedDrawings().at(0).Id)->Data;
+    for (const Vec3 point : ReplayTuning::GetSmoothedPoints(picture.Opponents.at(0).Lines.at(0))) {
+        ASSERT_LT(std::abs(point.x - 0.5f), 0.53f);
+    }
 }
 
 // In the lobby, from where the player could still have returned.

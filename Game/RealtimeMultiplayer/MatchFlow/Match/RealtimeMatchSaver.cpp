@@ -10,6 +10,7 @@
 #include "Game/DrawScripts/Strokes/DrawnLine.h"
 #include "Game/DrawScripts/Strokes/ReplayLineFactory.h"
 #include "Game/DrawingLibrary/Saving/IDrawingSaveService.h"
+#include "Game/GuidedDrawing/Polylines/GeometryUtils.h"
 #include "Game/Infrastructure/Banners/IAppNotificationService.h"
 #include "Game/Infrastructure/Localization/LocKeys.h"
 #include "Game/RealtimeMultiplayer/MatchFlow/Lines/PreviewLines.h"
@@ -90,6 +91,8 @@ std::vector<OpponentDrawingData> RealtimeMatchSaver::DrawingsOf(const RealtimeOp
         const DrawStatsDTO stats = opponent.Stats.value_or(DrawStatsDTO{});
         OpponentDrawingData drawing = opponent.Viz->BuildDrawingDataSnapshot(
             opponent.Name, opponent.Index, stats.durationSec, Clamp01(stats.accuracy));
+        // Where points are far apart, the sketchbook would round turns off beyond their tips.
+        for (LineDataForSave& line : drawing.Lines) line.Points = GeometryUtils::AdjustPoints(line.Points, 0.1f);
         if (!drawing.Lines.empty()) drawings.push_back(std::move(drawing));
     }
     return drawings;
