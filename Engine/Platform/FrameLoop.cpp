@@ -68,7 +68,7 @@ bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
-        if (events.pauseChanged && !events.paused) _isAskedToEnd = false;  // whoever looks at it again may have stayed
+        if (events.pauseChanged) _isAskedToEnd = false;  // it is in use again
         if (events.quit || events.closePressed) _isAskedToEnd = true;
         if (events.quit) whenToldToEnd();
         if (events.closePressed) whenClosePressed();
