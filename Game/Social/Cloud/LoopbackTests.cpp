@@ -143,7 +143,7 @@ TEST_F(LoopbackTest, TheOwnServerKnowsItsPlayerInTheNextRun) {
         uid = Await(player.auth.EnsureSignedInAsync({}));
         Await(player.storage.UploadAsync("player_drawings/A b.json", drawing));
         polling.Cancel();
-        loop.Step(0);
+        Await(player.server.SendAsync({.url = "/v1/health"}, {}));  // so that the server doesn't end before the polls
     }
     const auto own = StartServer();
     CloudServices player(*network, *own, folder);
