@@ -62,6 +62,33 @@ void PictureFrame(benchmark::State& state) {
 BENCHMARK(PictureFrame)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 const Figure kAlive = Figure::Ratio("alive-picture-vs-redrawn", "PictureFrame/1", "PictureFrame/0", 1.2);
 
+// Strokes that move as one picture cost no more when they are longer.
+void MovingFrame(benchmark::State& state) {
+    FrameLoop loop(OpenOffscreen(640, 360));
+    Node::Create("Camera").Add<Camera>().isMain = true;
+    Node& part = Node::Create("Part");
+    const auto ink = Material::Make(Shader::Ink);
+    for (int i = 0; i < 30; ++i) {
+        auto& stroke = Node::Create("Stroke", &part).Add<LineMeshRenderer>();
+        stroke.SetMaterial(ink);
+        const std::vector<Vec2> spiral = Spiral(static_cast<int>(state.range(0)), static_cast<uint32_t>(i));
+        std::vector<Vec3> points;
+        for (const Vec2 point : spiral) points.push_back(point * (4 / spiral.back().Length()));
+        stroke.SetPositions(points);
+        stroke.Rebuild();
+    }
+    float angle = 0;
+    const auto turn = [&] {
+        part.SetLocalRotation(Quat::AboutZ(angle += 0.1f));
+        loop.Step();
+    };
+    for (int i = 0; i < 60; ++i) turn();
+    for (auto _ : state) turn();
+}
+BENCHMARK(MovingFrame)->Arg(500)->Arg(4000)->Iterations(60);
+const Figure kMoving = Figure::Ratio("moving-frame-long-strokes-vs-short", "MovingFrame/4000/iterations:60",
+                                     "MovingFrame/500/iterations:60", 3);
+
 // So many scribbles all over a neon picture, in a step whose lines wave.
 void ScribbledFrame(benchmark::State& state) {
     FrameLoop loop(OpenOffscreen(1920, 1080));

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "Engine/Base/Log.h"
+#include "Engine/Testing/FullDisk.h"
 #include "Server/Testing/FirstRelease.h"
 #include "Server/Testing/TestPostgres.h"
 #include "Server/Testing/TestServer.h"
@@ -206,6 +207,12 @@ TEST_F(Disk, ADamagedPageIsFoundAtTheStart) {
     api.reset();
     std::filesystem::resize_file(file, 20'000);
     EXPECT_THAT([&] { Restart(); }, ThrowsMessage<DatabaseError>(HasSubstr("players.db is damaged")));
+}
+
+TEST_F(Disk, WhatKeepsPlayersFromBeingWrittenIsSaidInTheSystemsWords) {
+    api.reset();
+    const FullDisk full(1000);
+    EXPECT_THAT([&] { Database(); }, ThrowsMessage<DatabaseError>(HasSubstr("players.db: File too large")));
 }
 
 TEST_F(Disk, AFileOfPlayersThatCanOnlyBeReadIsRefusedAtTheStart) {

@@ -81,7 +81,10 @@ private:
     [[noreturn]] void Fail() const {
         const int code = sqlite3_errcode(_connection.get());
         if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damaged();
-        throw DatabaseError("Can't use the database " + _file.string() + ": " + sqlite3_errmsg(_connection.get()));
+        // A full disk is no more than a "disk I/O error" to SQLite, but the system knows.
+        const int error = code == SQLITE_IOERR ? sqlite3_system_errno(_connection.get()) : 0;
+        const std::string why = error != 0 ? std::generic_category().message(error) : sqlite3_errmsg(_connection.get());
+        throw DatabaseError("Can't use the database " + _file.string() + ": " + why);
     }
 
     sqlite3_stmt* Prepared(Sql sql) {

@@ -115,6 +115,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     }
 
     const bool isRestless = _lookId != 0 && !IsDry();
+    const bool hasNewMesh = _meshVersion != MeshVersion();
     // What had dried and changes once more will probably do so again.
     if (_lookId != 0 && IsDry()) _patience = std::min(2 * _patience, kMostPatience);
     if (moving) _patience = kMostPatience;  // it only rests
@@ -122,7 +123,7 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     static uint64_t looks = 0;
     _lookId = ++looks;
     if (_look.isSeen == isSeen && _lookVersion == _renderer.LookVersion() &&
-        _textureVersion == OwnTextureVersion(_renderer) && _meshVersion == MeshVersion() && _ownPose == OwnPose()) {
+        _textureVersion == OwnTextureVersion(_renderer) && !hasNewMesh && _ownPose == OwnPose()) {
         ++_firm;
         _hasMoved = true;
     } else {
@@ -153,13 +154,16 @@ void Item::Update(const View& view, uint32_t layers, Damage& damage) {
     _world = _look.isSeen ? _renderer.WorldBounds() : Bounds{};
     _pixels = view.ToPixels(_world);
     _view = view;
-    const bool isComparable = !_wet.IsEmpty() && _look == _lastLook;
+    const bool isSameLook = _look == _lastLook;
+    if (isSameLook && !hasNewMesh) return;  // as a line that stays where it is while its node moves
+    const bool isComparable = isSameLook && !_wet.IsEmpty();
     if (!isComparable) {
         _wet.Clear();
         damage.Add(before);
         damage.Add(_pixels);
     }
-    if (isComparable || (isRestless && !_look.inks.empty())) {
+    // What moves or fades and keeps its mesh would be copied in every frame, and never compared.
+    if (isComparable || (isRestless && hasNewMesh && !_look.inks.empty())) {
         const bool isTextured = std::ranges::any_of(
             _look.inks, [](const Ink& ink) { return ink.features & (Ink::kTextured | Ink::kAnts); });
         const Bounds part = _wet.Follow(*_mesh, isTextured, _look.toWorld, view);

@@ -156,9 +156,13 @@ TEST(WorldPainter, DrawsOnlyWhatChanged) {
         EXPECT_GT(area, 0);
         if (i > 1) EXPECT_LT(area, 60 * 60);
     }
+    stage.loop.StepFor(0.5);
+    live.GetNode().SetPosition({1, 0});
+    EXPECT_TRUE(Graphics::Paint().empty()) << "its points are the world's, and stay";
 }
 
-// Its mesh is handed over from where it has changed, the line comes back across itself, and it may have two layers.
+// Its mesh is handed over from where it has changed, the line comes back across itself, and it may have two layers. Now
+// and then it moves.
 TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
     for (const auto [alpha, layers] : {std::pair<uint8_t, uint32_t>{255, 1}, {128, 1}, {128, 2}}) {
         Stage stage(240, 180);
@@ -183,6 +187,7 @@ TEST(WorldPainter, KeepsUpWithALongLineThatGrows) {
             setPiece(piece - 1, 0);
             setPiece(piece, 0.3f);
             if (piece % 250 == 0) stage.camera.Render(fresh);  // before the screen has had it
+            if (piece % 99 == 0) line.GetNode().SetPosition({0.001f * static_cast<float>(piece), 0});
             float area = 0;
             for (const Rect& part : Graphics::Paint()) area += part.width * part.height;
             if (area > 40 * 40) ++largeFrames;
