@@ -20,7 +20,7 @@ struct GeometryUtils {
     static std::vector<Vec3> InterpolateCatmull(std::span<const Vec3> pts, int sub);
     static Vec3 CatmullRom(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);  // from p1 at 0 to p2 at 1
     // The smooth line of which only these points were kept, since all others lay close to the straight way between
-    // them. Adds some where it bends; corners stay corners.
+    // them. Adds some where it bends; corners stay sharp, and straight lines straight.
     static std::vector<Vec3> RoundBends(std::span<const Vec3> pts);
     // Points that lie `step` apart along the line, but for its last one.
     static std::vector<Vec3> ResampleUniform(std::span<const Vec3> pts, float step);
