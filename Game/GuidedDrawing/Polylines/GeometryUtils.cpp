@@ -10,12 +10,12 @@ std::vector<Vec3> Unchanged(std::span<const Vec3> points) { return {points.begin
 
 }  // namespace
 
-std::vector<Vec3> GeometryUtils::AdjustPoints(std::span<const Vec3> input, float maxDist) {
+std::vector<Vec3> GeometryUtils::AdjustPoints(std::span<const Vec3> input, float maxDist, size_t mostPoints) {
     if (input.size() < 2) return Unchanged(input);
     std::vector<Vec3> output{input[0]};
     for (size_t i = 1; i < input.size(); ++i) {
         const float pieces = std::ceil(Distance(input[i - 1], input[i]) / maxDist);
-        if (!(static_cast<float>(output.size()) + pieces <= kMostPoints)) return Unchanged(input);
+        if (!(static_cast<float>(output.size()) + pieces <= static_cast<float>(mostPoints))) return Unchanged(input);
         for (float j = 1; j < pieces; ++j) output.push_back(Lerp(input[i - 1], input[i], j / pieces));
         output.push_back(input[i]);
     }
