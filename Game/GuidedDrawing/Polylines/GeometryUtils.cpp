@@ -10,12 +10,12 @@ std::vector<Vec3> Unchanged(std::span<const Vec3> points) { return {points.begin
 
 }  // namespace
 
-std::vector<Vec3> GeometryUtils::AdjustPoints(std::span<const Vec3> input, float maxDist) {
+std::vector<Vec3> GeometryUtils::AdjustPoints(std::span<const Vec3> input, float maxDist, size_t mostPoints) {
     if (input.size() < 2) return Unchanged(input);
     std::vector<Vec3> output{input[0]};
     for (size_t i = 1; i < input.size(); ++i) {
         const float pieces = std::ceil(Distance(input[i - 1], input[i]) / maxDist);
-        if (!(static_cast<float>(output.size()) + pieces <= kMostPoints)) return Unchanged(input);
+        if (!(static_cast<float>(output.size()) + pieces <= static_cast<float>(mostPoints))) return Unchanged(input);
         for (float j = 1; j < pieces; ++j) output.push_back(Lerp(input[i - 1], input[i], j / pieces));
         output.push_back(input[i]);
     }
@@ -45,27 +45,34 @@ std::vector<Vec3> GeometryUtils::InterpolateCatmull(std::span<const Vec3> pts, i
 }
 
 std::vector<Vec3> GeometryUtils::RoundBends(std::span<const Vec3> pts) {
-    constexpr float kCornerCosine = 0.5f, kStep = 0.05f;
+    constexpr float kCorner = 0.99f, kStep = 0.05f;
     constexpr int kMostPieces = 16;                           // from one point to the next
     constexpr float kUnseen = 0.0005f, kFarthestOff = 0.02f;  // the straight way
     if (pts.size() < 3) return Unchanged(pts);
     std::vector<Vec2> flat;
     for (const Vec3 point : pts) flat.push_back(point.XY());
-    const auto isCorner = [&](size_t i) {
-        return Dot((flat[i] - flat[i - 1]).Normalized(), (flat[i + 1] - flat[i]).Normalized()) < kCornerCosine;
+    // Nearly the angle, and 1 at 60 degrees and where two points are one.
+    const auto turnAt = [&](size_t i) {
+        return Distance((flat[i] - flat[i - 1]).Normalized(), (flat[i + 1] - flat[i]).Normalized());
+    };
+    const auto curvatureAt = [&](size_t i) {
+        return 2 * turnAt(i) / (Distance(flat[i - 1], flat[i]) + Distance(flat[i], flat[i + 1]));
     };
 
     std::vector<Vec3> output{pts[0]};
     for (size_t start = 0, end = 1; end < flat.size(); ++end) {
-        if (end + 1 < flat.size() && !isCorner(end)) continue;
+        if (end + 1 < flat.size() && turnAt(end) < kCorner) continue;
         output.pop_back();  // the bend begins with it
         const std::span bend = std::span(flat).subspan(start, end - start + 1);
-        for (size_t i = 0; i + 1 < bend.size(); ++i) {
-            SampleCatmullRom(bend, i, kStep, kMostPieces, [&](Vec2 p, bool isKept) {
-                const Vec2 straight = NearestOnSegment(p, bend[i], bend[i + 1]);
-                const float off = Distance(p, straight);
-                if (off > kFarthestOff) p = Lerp(straight, p, kFarthestOff / off);
-                if (isKept || off > kUnseen) output.emplace_back(p, pts[0].z);
+        for (size_t i = start; i < end; ++i) {
+            // An arc would be so far off the straight way. If that is too far, there was a straight line between bends.
+            const float curvature = std::max(i > start ? curvatureAt(i) : 0, i + 1 < end ? curvatureAt(i + 1) : 0);
+            const float off = curvature * (flat[i + 1] - flat[i]).LengthSquared() / 8;
+            const float share = off > kFarthestOff ? std::pow(kFarthestOff / off, 2.0f) : 1;
+            SampleCatmullRom(bend, i - start, kStep, kMostPieces, [&](Vec2 p, bool isKept) {
+                const Vec2 straight = NearestOnSegment(p, flat[i], flat[i + 1]);
+                if (!isKept) p = Lerp(straight, p, share);
+                if (isKept || Distance(p, straight) > kUnseen) output.emplace_back(p, pts[0].z);
             });
         }
         start = end;

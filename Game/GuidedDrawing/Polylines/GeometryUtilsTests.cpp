@@ -37,7 +37,7 @@ TEST(GeometryUtils, RoundsBendsOfWhichFewPointsWereKeptAndNoCorner) {
     const Points corner{{0, 0}, {2, 0}, {2, 1}, {0, 0}, {0, 0}};
     EXPECT_EQ(GeometryUtils::RoundBends(corner), corner);
     for (const Vec3 point : GeometryUtils::RoundBends(Points{{0, 0}, {2, 0}, {4, 1.5f}})) {
-        EXPECT_GT(point.y, -0.021f) << "a curve would swing out";
+        EXPECT_GT(point.y, -0.006f) << "a curve would swing out";
     }
 }
 

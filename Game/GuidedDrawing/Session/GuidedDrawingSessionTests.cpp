@@ -380,7 +380,8 @@ TEST_F(GuidedDrawing, IsNotHeldUpByStrokesFromARoomThatGoFarAndWide) {
     }
     session->RestoreRealtimeFinalStrokes(strokes, 1);
     EXPECT_NEAR(session->StepManager()->GetCompletedSteps()[0]->Similarity, 0.1f, 0.03f);
-    EXPECT_EQ(CurrentStep().Lines.size(), 20u);
+    ASSERT_EQ(CurrentStep().Lines.size(), 20u);
+    EXPECT_LT(CurrentStep().Lines[0].DrawnLine->Points().size(), 3000u) << "a room may keep thousands of them";
     EXPECT_FLOAT_EQ(error, 1);
 }
 

@@ -17,8 +17,10 @@ std::optional<LineData> RestoreLine(const FinalStrokeData& stroke, int stepIndex
         saved.Points.emplace_back(stroke.xs[i], stroke.ys[i]);
     }
     if (saved.Points.size() < 2) return {};
-    // As close together as a drawer has them, or the sketchbook would round turns off beyond their tips.
-    saved.Points = GeometryUtils::AdjustPoints(GeometryUtils::RoundBends(saved.Points), 0.1f);
+    // As close together as a drawer has them, or the sketchbook would round turns off beyond their tips. No drawer has
+    // more: a stroke that goes far and wide is somebody's prank.
+    constexpr size_t kMostPoints = 3000;
+    saved.Points = GeometryUtils::AdjustPoints(GeometryUtils::RoundBends(saved.Points), 0.1f, kMostPoints);
     saved.LineType = LineDrawnTypeUtility::IsStamp(brush) && !stroke.isPlain ? brush : hint.LineType();
     saved.LineColor = {stroke.r, stroke.g, stroke.b, stroke.a > 0 && !stroke.isPlain ? stroke.a : 1};
     saved.LineWidth = std::max(stroke.lineWidth, 0.001f) * kInkWidthMul;
