@@ -22,6 +22,7 @@ std::atomic<bool> gPaused = false;
 bool gFocused = true;
 bool gQuit = false;
 int gTargetFrameRate = 60;
+int gFullSpeeds = 0;
 bool gIsPainted = false;  // the picture shows the present frame
 
 // A frame that took longer, because the machine was busy or asleep, must not make animations jump.
@@ -38,6 +39,9 @@ std::span<const Rect> Paint() {
 }  // namespace
 
 bool AppState::IsPaused() { return gPaused; }
+
+FullSpeed::FullSpeed() { ++gFullSpeeds; }
+FullSpeed::~FullSpeed() { --gFullSpeeds; }
 
 FrameLoop::FrameLoop(std::unique_ptr<IWindow> window) : _window(std::move(window)) {
     Time::Reset();
@@ -68,8 +72,6 @@ bool FrameLoop::Frame(double delta) {
     Time::BeginFrame(static_cast<float>(delta), static_cast<float>(delta));
     if (_window) {
         const IWindow::Events events = _window->Poll();
-        if (events.pauseChanged) _isAskedToEnd = false;  // it is in use again
-        if (events.quit || events.closePressed) _isAskedToEnd = true;
         if (events.quit) whenToldToEnd();
         if (events.closePressed) whenClosePressed();
         if (events.pauseChanged) SetPaused(events.paused);
@@ -138,7 +140,7 @@ void FrameLoop::Run() {
         last = wasPaused != gPaused ? Now() : start;
         // Beats follow each other evenly, however late the loop wakes. They begin anew where input has woken it early,
         // and where a long frame took the place of others, which aren't caught up.
-        const double length = 1.0 / (gPaused && !_isAskedToEnd ? 4 : gTargetFrameRate);
+        const double length = 1.0 / (gPaused && gFullSpeeds == 0 ? 4 : gTargetFrameRate);
         if (start < beat || start > beat + length) beat = start;
         beat += length;
         const double left = beat - Now();

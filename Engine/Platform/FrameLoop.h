@@ -50,7 +50,14 @@ private:
 
     std::unique_ptr<IWindow> _window;
     World _world;
-    bool _isAskedToEnd = false;  // what is saved before that needs frames, also while nobody sees them
+};
+
+// While one lives, also a minimised game runs at full speed. Saving needs frames, and somebody waits for the end.
+class FullSpeed {
+public:
+    FullSpeed();
+    ~FullSpeed();
+    FullSpeed(const FullSpeed&) = delete;
 };
 
 // The application's state, from any thread: not paused at the start, changed only by real events.

@@ -37,18 +37,19 @@ TEST(FrameLoopTest, WhoWakesLateWaitsLessForTheNextBeat) {
     EXPECT_LT(std::ranges::min(waits), 1.0 / 60 - kTooLong);
 }
 
-// It may have something to save.
-TEST(FrameLoopTest, AMinimisedWindowIsSlowButNotOnceItIsAskedToClose) {
+TEST(FrameLoopTest, AMinimisedWindowIsSlowButNotWhileFullSpeedIsAskedFor) {
     using Events = IWindow::Events;
     const Events minimised{.pauseChanged = true, .paused = true}, restored{.pauseChanged = true};
+    const Events closed{.closePressed = true};
     std::vector<double> waits;
     FrameLoop loop(std::make_unique<DrowsyWindow>(
-        std::vector{minimised, Events{}, Events{.closePressed = true}, Events{}, restored, minimised}, waits));
-    loop.whenClosePressed = [] {};
+        std::vector{minimised, Events{}, closed, Events{}, restored, minimised, closed}, waits));
+    std::optional<FullSpeed> saving;
+    loop.whenClosePressed = [&] { saving ? saving.reset() : void(saving.emplace()); };
     loop.Run();
     std::vector<bool> isSlow;
     for (const double wait : waits) isSlow.push_back(wait > 0.1);
-    EXPECT_THAT(isSlow, testing::ElementsAre(true, true, false, false, false, true, testing::_));
+    EXPECT_THAT(isSlow, testing::ElementsAre(true, true, false, false, false, false, true, testing::_));
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ constexpr double kSecondsToRead = 1;
 constexpr double kLongestSave = 20;
 
 Task<> WaitUntil(std::function<bool()> isSaved, double latest) {
+    const FullSpeed fullSpeed;
     while (!isSaved() && Time::RealNow() < latest) co_await NextFrame{};
 }
 
