@@ -8,7 +8,8 @@
 namespace quenrel {
 
 struct Drying {
-    GLuint grain = 0;       // how high the paper is
+    GLuint grain = 0;  // how high the paper is
+    uint64_t grainVersion = 0;
     float grainSize = 1;    // of that picture, in the mesh's units
     float tooth = 0;        // how white light strokes leave the valleys
     float granulation = 0;  // how much less paint stays on the hills

@@ -44,8 +44,10 @@ Ink InkOf(const Renderer& renderer, const Mesh& mesh, size_t submesh) {
         ink.isEven = !mesh.IsOpaque() || ink.tint.a < 1;
     } else if (shader == Shader::Paint) {
         ink.isEven = true;
-        const std::shared_ptr<Texture> grain = material->GetTexture("_GrainMap");
-        ink.drying = {.grain = Gpu::Use(grain ? *grain : *Texture::White()),
+        const std::shared_ptr<Texture> own = material->GetTexture("_GrainMap");
+        const Texture& grain = own ? *own : *Texture::White();
+        ink.drying = {.grain = Gpu::Use(grain),
+                      .grainVersion = grain.Version(),
                       .grainSize = std::max(number("_GrainSize"), 1e-3f),
                       .tooth = number("_Tooth"),
                       .granulation = number("_Granulation"),
